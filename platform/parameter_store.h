@@ -1,0 +1,12 @@
+// The driver's parameters: texts under a name, some of them in a subkey. One text file holds them, shared by the
+// library and the kernel driver: the one that GRABIX_PARAMETERS names, else grabix/parameters in the user's
+// configuration folder.
+#pragma once
+
+#include <optional>
+#include <string>
+
+// An empty subkey names the parameters themselves. Throws nothing; a file that can't be read holds no values.
+std::optional<std::string> readParameter(const std::string& subkey, const std::string& name);
+bool writeParameter(const std::string& subkey, const std::string& name, const std::string& value);
+bool deleteParameters(const std::string& subkey);

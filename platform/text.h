@@ -1,0 +1,13 @@
+// Wide text and text in UTF-8 or another encoding.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/types.h"
+
+std::string toUtf8(std::wstring_view text); // what isn't valid becomes U+FFFD
+std::wstring toWide(std::string_view utf8);
+
+// In the encoding of a Windows code page; 0, 1 and 3 stand for the system's own, UTF-8. Unknown ones too.
+std::string toCodePage(std::wstring_view text, u32 codePage);

@@ -1,0 +1,21 @@
+// May a unit's attribute be read or written in the unit's present state? The answer depends on the state and on the
+// attribute's mask of states alone.
+#pragma once
+
+#include "attributes/execution_state.h"
+#include "runtime/status.h"
+
+struct ReadAccess {
+    bool dropFirst; // bring the unit back to CameraInitialized before anything else
+    bool running;   // the unit's configuration is in force
+    i32 refusal;    // 0 when the read is allowed
+};
+ReadAccess decideRead(ExecutionState state, u32 readStates);
+
+struct WriteAccess {
+    bool running;
+    bool dropAfterwards; // so that the next configure applies the value
+    i32 refusal;
+};
+// Not for Stopped, in which a write is first tried as if it ran and then falls back to CameraInitialized.
+WriteAccess decideWrite(ExecutionState state, u32 writeStates);

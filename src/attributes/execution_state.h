@@ -1,0 +1,26 @@
+// The states of an acquisition unit, a bit each, from closed to acquiring. A unit changes them one step at a time.
+#pragma once
+
+#include "platform/types.h"
+
+enum class ExecutionState : u32 {
+    Closed = 0x1,
+    Open = 0x10,
+    CameraInitialized = 0x100,
+    Configured = 0x1000,
+    Committed = 0x8000,
+    Armed = 0x20000,
+    Acquiring = 0x100000,
+    State1000000 = 0x1000000, // no hardware reaches it; it counts as acquiring
+    Stopped = 0x10000000,
+};
+
+constexpr u32 bit(ExecutionState state)
+{
+    return static_cast<u32>(state);
+}
+
+constexpr bool isAcquiring(ExecutionState state)
+{
+    return state == ExecutionState::Acquiring || state == ExecutionState::State1000000;
+}

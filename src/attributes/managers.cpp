@@ -1,0 +1,84 @@
+#include "attributes/managers.h"
+
+#include "attributes/attribute.h"
+
+namespace {
+
+template <class T>
+TypedAttribute<T>* targetOf(AttributeOwner& owner, u32 id, Status& status)
+{
+    Attribute* target = owner.getAttribute(id);
+    if (target && target->getType() == valueType<T>) return static_cast<TypedAttribute<T>*>(target);
+    status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
+    return nullptr;
+}
+
+} // namespace
+
+template <class T>
+T Redirect<T>::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    auto* attribute = targetOf<T>(owner, target, status);
+    return attribute ? attribute->getValue(status) : T();
+}
+
+template <class T>
+void Redirect<T>::setValue(AttributeOwner& owner, const T& value, bool, Status& status)
+{
+    if (auto* attribute = targetOf<T>(owner, target, status)) attribute->setValue(value, status);
+}
+
+template struct Redirect<u32>;
+template struct Redirect<double>;
+template struct Redirect<Rect>;
+template struct Redirect<Bool32>;
+
+Bool32 RedirectInverted::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    return Bool32(!owner.getAttributeBool32(target, status));
+}
+
+void RedirectInverted::setValue(AttributeOwner& owner, const Bool32& value, bool, Status& status)
+{
+    owner.setAttributeBool32(target, Bool32(!value), status);
+}
+
+u32 RedirectRectDimension::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    const Rect rect = owner.getAttributeRect(target, status);
+    switch (dimension) {
+    case RectDimension::left: return rect.left;
+    case RectDimension::top: return rect.top;
+    case RectDimension::width: return rect.width;
+    case RectDimension::height: return rect.height;
+    }
+    return 0;
+}
+
+void RedirectRectDimension::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
+{
+    if (running) return;
+    // With a status of its own: a rectangle that couldn't be read must not be written back as zeros.
+    Status reading;
+    const Rect rect = owner.getAttributeRect(target, reading);
+    status.merge(reading);
+    if (reading.failed()) return;
+    Rect changed = rect;
+    switch (dimension) {
+    case RectDimension::left: changed = Rect(value, rect.width, rect.top, rect.height); break;
+    case RectDimension::top: changed = Rect(rect.left, rect.width, value, rect.height); break;
+    case RectDimension::width: changed = Rect(rect.left, value, rect.top, rect.height); break;
+    case RectDimension::height: changed = Rect(rect.left, rect.width, rect.top, value); break;
+    }
+    owner.setAttributeRect(target, changed, status);
+}
+
+u32 RedirectU32ToU64::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    return static_cast<u32>(owner.getAttributeU64(target, status));
+}
+
+void RedirectU32ToU64::setValue(AttributeOwner& owner, const u32& value, bool, Status& status)
+{
+    owner.setAttributeU64(target, value, status);
+}

@@ -1,0 +1,66 @@
+// The two tables of attributes: which of them a model has, and how each behaves there. Built once, when the library
+// loads, and never destroyed.
+#pragma once
+
+#include "attributes/attribute.h"
+
+// A set of board models, a bit each. The position of the bit is the model's column in both tables.
+using Models = u32;
+inline constexpr Models Tavik = 1 << 0, Relup = 1 << 1, Somav = 1 << 2, Pudex = 1 << 3, Gorup = 1 << 4, Hesk = 1 << 5,
+                        Jalvo = 1 << 6, Kimro = 1 << 7, Lobet = 1 << 8, Mivra = 1 << 9, Nusto = 1 << 10,
+                        Opril = 1 << 11, Pexul = 1 << 12, Qorba = 1 << 13, Rusel = 1 << 14, Sorvik = 1 << 15;
+inline constexpr Models allModels = 0xFFFF, thirdGenGrabbers = Lobet | Nusto | Opril | Pexul | Qorba | Rusel,
+                        secondGeneration = allModels & ~(thirdGenGrabbers | Sorvik);
+
+// Masks of states in which a value may be read or written.
+inline constexpr u32 never = 0, whileOpen = 0x11, untilArmed = 0x29111, sinceAcquiring = 0x11100000,
+                     always = 0xFFFFFFFF;
+
+struct AttributeRegistryRecord {
+    AttributeDescription description;
+    std::array<std::shared_ptr<const Attribute>, 16> perModel{}; // none where the model lacks it
+};
+
+std::span<const AttributeRegistryRecord> boardAttributeRegistry();
+std::span<const AttributeRegistryRecord> acqUnitAttributeRegistry();
+
+// ---- How a row is written
+// --------------------------------------------------------------------------------------------
+//
+//     attribute(ID(IMG_ATTR_CLAMP_STOP), "Clamp Stop", 8, always, whileOpen,
+//               {on(Relup, Simple(105u, InRangeAttrConst(IMG_ATTR_CLAMP_START, 255, GRABIX_ERROR_BAD_CLAMP_STOP))),
+//                on(Somav | Pudex, Simple(117u, ...))}),
+
+struct AttributeName {
+    u32 id;
+    const char* text;
+};
+#define ID(constant)                                                                                                   \
+    AttributeName                                                                                                      \
+    {                                                                                                                  \
+        constant, #constant                                                                                            \
+    }
+
+// The models that behave alike.
+struct Behaviour {
+    Models models;
+    std::shared_ptr<Attribute> prototype;
+};
+
+template <class Manager>
+Behaviour on(Models models, Manager manager)
+{
+    return {models, std::make_shared<AcqUnitAttribute<Manager>>(std::move(manager))};
+}
+
+template <class Manager>
+Behaviour onBoard(Models models, Manager manager)
+{
+    return {models, std::make_shared<BoardAttribute<Manager>>(std::move(manager))};
+}
+
+AttributeRegistryRecord attribute(AttributeName name, const char* displayName, u32 category, u32 readStates,
+                                  u32 writeStates, std::initializer_list<Behaviour> behaviours);
+
+// An id with a name that no model has.
+AttributeRegistryRecord carriedByNoModel(AttributeName name, const char* displayName);

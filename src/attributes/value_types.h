@@ -1,0 +1,57 @@
+// The eight types that the value of an attribute can have.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "protocol/rect.h"
+
+// A truth value of 32 bits: any number but 0 is true, and the number is kept.
+struct Bool32 {
+    u32 value = 0;
+
+    constexpr Bool32() = default;
+    constexpr explicit Bool32(u32 value) : value(value) {}
+    constexpr explicit operator bool() const { return value != 0; }
+    friend constexpr auto operator<=>(const Bool32&, const Bool32&) = default;
+};
+
+using LinesVector = std::array<u32, 64>;
+using WaveformVector = std::array<u32, 32>; // durations of a pattern-generation line, up to the first 0
+
+enum class AttributeValueType : u32 {
+    U32 = 1,
+    Double = 2,
+    Lines = 3,
+    Rectangle = 4,
+    String = 5,
+    Waveform = 6,
+    U64 = 7,
+    Bool = 8,
+};
+
+template <class T>
+inline constexpr AttributeValueType valueType{};
+template <>
+inline constexpr AttributeValueType valueType<u32> = AttributeValueType::U32;
+template <>
+inline constexpr AttributeValueType valueType<double> = AttributeValueType::Double;
+template <>
+inline constexpr AttributeValueType valueType<LinesVector> = AttributeValueType::Lines;
+template <>
+inline constexpr AttributeValueType valueType<Rect> = AttributeValueType::Rectangle;
+template <>
+inline constexpr AttributeValueType valueType<std::string> = AttributeValueType::String;
+template <>
+inline constexpr AttributeValueType valueType<WaveformVector> = AttributeValueType::Waveform;
+template <>
+inline constexpr AttributeValueType valueType<u64> = AttributeValueType::U64;
+template <>
+inline constexpr AttributeValueType valueType<Bool32> = AttributeValueType::Bool;
+
+// Numbers that may lie outside are clamped, and what isn't a number is 0.
+constexpr u32 toU32(double value)
+{
+    if (!(value > 0)) return 0;
+    return value >= 4294967295.0 ? 0xFFFFFFFF : static_cast<u32>(value);
+}

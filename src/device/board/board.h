@@ -1,0 +1,127 @@
+// One frame grabber or smart camera: its kernel device, its lock, its acquisition units and what they share. Whoever
+// uses a board holds a BoardReference, and with it the board's lock.
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "attributes/attribute_owner.h"
+#include "device/board/access_manager.h"
+#include "device/interrupts/interrupt_handler.h"
+#include "protocol/records.h"
+#include "runtime/kernel_channel.h"
+
+class BoardReference;
+class EncoderControl;
+class EncoderCounter;
+class GrabixAcqUnit;
+class TriggerDrive;
+class TriggerDriveList;
+
+// The kinds of trigger lines that a board has.
+enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
+
+class GrabixBoard : public AttributeOwner {
+public:
+    virtual ~GrabixBoard();
+
+    // ---- Finding and opening: board_registry.cpp -----------------------------------------------------------------
+    // An interface id names a board and a unit. What isn't open gives an empty reference.
+    static BoardReference find(u32 id);
+    static BoardReference openBySerialNumber(u32 serialNumber, u32 unit, Status& status);
+    static BoardReference openByIndex(u32 index, u32 unit, Status& status);
+    static BoardReference openByInterfaceType(u32 typeCode, u32 unit, Status& status); // without hardware
+    static void closeAll();
+    static u32 getNumOpenBoards();
+
+    void closeAcqUnit(u32 unit, bool freeBuffers, Status& status);
+    u32 makeInterfaceId(u32 unit) const;
+
+    // ---- What a board is -----------------------------------------------------------------------------------------
+    const BoardInfo& info() const { return info_; }
+    u32 device() const { return device_; } // the kernel's handle
+    bool wasFirstOpen() const { return firstOpen_; }
+    AccessManager& access() { return access_; }
+    UserModeInterruptHandler& interrupts() { return *interrupts_; }
+    EncoderControl& encoder() { return *encoder_; }
+    TriggerDriveList& triggerDrives() { return *triggerDrives_; }
+    GrabixAcqUnit* getAcqUnit(u32 index) const; // none when it isn't open
+
+    // Empty unless the board was opened by name.
+    const std::string& getInterfaceName() const { return interfaceName_; }
+    void setInterfaceName(std::string name) { interfaceName_ = std::move(name); }
+
+    // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
+    bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
+
+    virtual u32 getAttributeColumnOffset() const = 0; // the model's column in the attribute registries, 0 to 15
+    virtual bool isFPGAClassNumberSupported(u32 classNumber) const = 0;
+
+    // ---- Lines ---------------------------------------------------------------------------------------------------
+    virtual u32 getLineCount(u32 kind);
+    bool isValidTriggerLine(u32 kind, u32 line) { return line < getLineCount(kind); }
+    u32 readLineState(u32 kind, Status& status); // a bit for each line
+    virtual void reserveTriggerLine(u32 kind, u32 line, Status& status) = 0;
+    virtual void releaseTriggerLine(u32 kind, u32 line, Status& status) = 0;
+    virtual u32 countSynlinkLinesInUse() { return 0; }
+
+    // ---- What only some models can do; the others answer GRABIX_ERROR_NOT_SUPPORTED --------------------------------
+    virtual void setExtTrigDifferential(u32 line, bool differential, Status& status);
+    virtual void setTriggerLineFilter(u32 kind, bool enable, Status& status);
+    virtual void setClockFrequency(double hertz, Status& status);
+    virtual bool programFPGA(const std::string& path, bool flag, Status& status);
+    virtual bool hasEncoderSupport() { return false; }
+
+protected:
+    GrabixBoard(u32 device, const BoardInfo& info, bool firstOpen, Status& status);
+
+    // Runs when the object is complete. Derived classes add to it.
+    virtual void initialize(Status& status);
+
+    virtual std::shared_ptr<GrabixAcqUnit> createAcqUnit(u32 index, Status& status) = 0;
+    virtual std::unique_ptr<TriggerDrive> createTriggerDrive() = 0;
+    virtual std::unique_ptr<EncoderCounter> createEncoderCounter(Status&); // none on most boards
+
+private:
+    friend class BoardReference;
+    friend class BoardTable;
+    friend std::unique_ptr<GrabixBoard> createForType(u32 device, const BoardInfo&, bool firstOpen, Status&);
+
+    const u32 device_;
+    const BoardInfo info_;
+    const bool firstOpen_;
+    const bool enforcesMemoryLimit_;
+    const u32 key_;
+
+    AccessManager access_;
+    std::string interfaceName_; // changed under the board's lock and the table's
+    std::vector<std::shared_ptr<GrabixAcqUnit>> units_;
+    std::unique_ptr<TriggerDriveList> triggerDrives_;
+    std::unique_ptr<EncoderControl> encoder_;
+    std::unique_ptr<UserModeInterruptHandler> interrupts_;
+
+    u32 references_ = 0; // guarded by the table's lock
+};
+
+// Keeps a board and one of its units alive and holds the board's lock for this thread.
+class BoardReference {
+public:
+    BoardReference() = default;
+    ~BoardReference() { release(); }
+    BoardReference(BoardReference&& other) noexcept;
+    BoardReference& operator=(BoardReference&& other) noexcept;
+
+    explicit operator bool() const { return unit_ != nullptr; }
+    GrabixBoard& board() const { return *board_; }
+    GrabixAcqUnit& unit() const { return *unit_; }
+
+private:
+    friend class GrabixBoard;
+    friend class BoardTable;
+    void release();
+
+    GrabixBoard* board_ = nullptr;
+    std::shared_ptr<GrabixAcqUnit> unit_;
+};

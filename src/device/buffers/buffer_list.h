@@ -1,0 +1,87 @@
+// A buffer list tells an acquisition unit where its images go: each element names a buffer and what comes after it.
+// Lists have an id for applications and live as long as somebody refers to them.
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "protocol/records.h"
+#include "runtime/status.h"
+
+class GrabixAcqUnit;
+
+enum BufferCommand : u32 {
+    nextBuffer = 1,
+    loopToFirst = 2,
+    stopAcquisition = 8,
+    // Any other command leaves the element out: 16 in a new one.
+};
+
+class BufList {
+public:
+    explicit BufList(u32 elementCount);
+    ~BufList(); // frees the buffers that it owns
+    BufList(const BufList&) = delete;
+
+    // The registered list with that id, or none.
+    static std::shared_ptr<BufList> reference(u32 id);
+    // Serves a unit that has no list of its own. Its one element is never counted.
+    static std::shared_ptr<BufList> defaultList();
+
+    u32 getId() const { return id_; }
+    u32 getNumElements() const { return static_cast<u32>(elements_.size()); }
+
+    // The interface id of the unit that holds the list, 0 for none.
+    u32 ownerId() const { return ownerId_; }
+    void setOwnerId(u32 id) { ownerId_ = id; }
+
+    u32 bufferSize() const { return bufferSize_; }
+    void setBufferSize(u32 size) { bufferSize_ = size; }
+
+    // An element as it stands, or changed under the list's lock. Beyond the last: GRABIX_ERROR_BAD_BUFFER_INDEX.
+    BufferListElement element(u32 index, Status& status) const;
+    template <class Change>
+    void changeElement(u32 index, Status& status, Change change)
+    {
+        const std::lock_guard lock(mutex_);
+        if (index < elements_.size())
+            change(elements_[index]);
+        else
+            status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
+    }
+
+    // Ends the registration. With freeBuffers the list owns the buffers of all its elements, and they go with it.
+    void dispose(bool freeBuffers);
+
+    // Is the list fit for the unit? Also counts the elements that take part.
+    void validate(GrabixAcqUnit& unit, Status& status);
+    u32 getCountedElements() const { return countedElements_; }
+
+    // The counted element with that position as an index into the list.
+    u32 indexOfCountedElement(u32 position, Status& status) const;
+
+    // What validation found and the elements, for the kernel driver. The memory has room for all elements.
+    void copyTo(BufferListDescriptorBlock& block, void* elements) const;
+
+    bool hasLoop() const;
+    bool hasDeviceFrame() const;
+
+private:
+    const u32 id_;
+    std::atomic<u32> ownerId_{0};
+    std::atomic<u32> bufferSize_{0};
+
+    mutable std::mutex mutex_; // guards all below
+    std::vector<BufferListElement> elements_;
+    u32 countedElements_ = 0;
+    bool loops_ = false;
+    bool channelsDiffer_ = false;
+    bool skipOnExtract_ = false;
+};
+
+using BufListRef = std::shared_ptr<BufList>;
+
+// Makes and registers a list. 0 on failure.
+u32 createBufList(u32 elementCount, Status& status);

@@ -1,0 +1,58 @@
+// A camera may deliver its image through up to eight taps, each with a part of the image and a direction of its own.
+// This works out, from the attributes of a unit, which window the hardware must cut and where each part of it goes; and
+// it finds the nearest region of interest that the taps can deliver.
+#pragma once
+
+#include <memory>
+
+#include "protocol/records.h"
+#include "runtime/status.h"
+
+class GrabixAcqUnit;
+
+enum class TapLayout : u32 {
+    Normal = 0,
+    LeftRight = 1,
+    TopBottom = 2,
+    Adjacent = 3,
+    SplitAdjacent = 4,
+    Stacked = 5,
+    FourQuadrant = 6,
+};
+
+class TapDemystify {
+public:
+    // None, with GRABIX_ERROR_BAD_TAP_CONFIGURATION, for a number that is no layout.
+    static std::unique_ptr<TapDemystify> create(GrabixAcqUnit& unit, u32 layout, Status& status);
+
+    // How many of the eight taps deliver anything.
+    static u32 countTaps(const GrabixAcqUnit& unit);
+
+    // The image that one tap delivers.
+    Rect getImageRect() const;
+    // Between the lines of a field, as the user counts them, and the lines of the image.
+    Rect transformRect(const Rect& rect, bool toUser) const;
+
+    // Publishes the configuration that the unit's attributes ask for. It stays valid until it is invalidated.
+    void buildTapConfiguration(Status& status);
+    const TapConfiguration& getTapConfiguration() const { return published_; }
+    bool isValid() const { return valid_; }
+    void invalidate() { valid_ = false; }
+
+    // The nearest that the taps can deliver; all zero, with the last reason, when there is none. `larger` grows the
+    // rectangle, else it shrinks. Regions are relative to the window.
+    Rect fitROI(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale, bool larger,
+                bool offsetsFirst, Status& status) const;
+    Rect fitROICompatible(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale,
+                          Status& status) const;
+    Rect fitROIToMaxImageRect(const Rect& roi, Status& status) const;
+    Rect fitAcquisitionWindow(const Rect& window, bool larger, bool offsetsFirst, Status& status) const;
+
+private:
+    TapDemystify(GrabixAcqUnit& unit, TapLayout layout) : unit_(unit), layout_(layout) {}
+
+    GrabixAcqUnit& unit_;
+    const TapLayout layout_;
+    TapConfiguration published_;
+    bool valid_ = false;
+};

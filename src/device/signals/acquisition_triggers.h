@@ -1,0 +1,89 @@
+// An acquisition trigger ties a trigger line to an action of the acquisition: start it, run through the buffer list,
+// acquire a buffer, end it. A unit takes its triggers through its states: acquired with the configuration, programmed
+// with the commit.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "protocol/records.h"
+#include "runtime/status.h"
+
+class GrabixAcqUnit;
+
+enum class TriggerAction : u32 { none = 0, startOfAcquisition = 1, bufferList = 2, buffer = 3, endOfAcquisition = 4 };
+
+enum TriggerDelayKind : u32 { delayInEncoderSteps = 4, delayInMilliseconds = 5 };
+
+struct TriggerSettings {
+    u32 lineKind = 0;
+    u32 line = 0;
+    TriggerAction action = TriggerAction::none;
+    bool high = true; // the level that counts
+    double delay = 0;
+    u32 delayKind = delayInMilliseconds;
+};
+
+class AcquisitionTrigger {
+public:
+    AcquisitionTrigger(GrabixAcqUnit& unit) : unit_(unit) {}
+    virtual ~AcquisitionTrigger() = default;
+    virtual std::unique_ptr<AcquisitionTrigger> clone() const = 0;
+
+    virtual AcquisitionTriggerRecord describe(Status& status) const = 0;
+    virtual void acquire(Status& status) = 0; // checks it against the board and takes its resources
+    virtual void release() = 0;
+    virtual void program(Status& status) = 0;
+    virtual void unprogram() = 0;
+
+    TriggerSettings settings;
+
+protected:
+    void checkLineAndDelay(Status& status) const; // what all generations ask of a trigger
+
+    GrabixAcqUnit& unit_;
+};
+
+class AcquisitionTriggerThirdGen : public AcquisitionTrigger {
+public:
+    using AcquisitionTrigger::AcquisitionTrigger;
+    ~AcquisitionTriggerThirdGen() override;
+    std::unique_ptr<AcquisitionTrigger> clone() const override;
+    AcquisitionTriggerRecord describe(Status& status) const override;
+    void acquire(Status& status) override;
+    void release() override {}
+    void program(Status& status) override;
+    void unprogram() override;
+
+private:
+    bool programmed_ = false;
+};
+
+// Guarded by the board's lock.
+class AcquisitionTriggerList {
+public:
+    AcquisitionTriggerList(GrabixAcqUnit& unit, std::unique_ptr<AcquisitionTrigger> prototype);
+    ~AcquisitionTriggerList();
+
+    // Takes the place of the first trigger on the same line or with the same action.
+    void configure(const TriggerSettings& settings, Status& status);
+    void clear(u32 lineKind, u32 line);
+    void clearAll();
+
+    void acquireAll(Status& status);
+    void releaseAll();
+    void programAll(Status& status);
+    void unprogramAll();
+
+    u32 count() const { return static_cast<u32>(triggers_.size()); }
+    void exportRecords(AcquisitionTriggerRecord* records, Status& status) const; // count() of them
+
+    bool hasAction(TriggerAction action) const { return getByAction(action) != nullptr; }
+    const TriggerSettings* getByAction(TriggerAction action) const; // the first, or none
+
+private:
+    GrabixAcqUnit& unit_;
+    std::unique_ptr<AcquisitionTrigger> prototype_;
+    std::vector<std::unique_ptr<AcquisitionTrigger>> triggers_;
+};

@@ -1,0 +1,95 @@
+// Counts the steps of a shaft encoder. The board's units share one counter, and each has a divider that makes a signal
+// of every so many steps.
+#pragma once
+
+#include <array>
+#include <memory>
+
+#include "protocol/records.h"
+#include "runtime/status.h"
+
+class GrabixBoard;
+
+class EncoderCounter {
+public:
+    virtual ~EncoderCounter() = default;
+
+    struct Settings {
+        u32 phaseAPolarity = 1;
+        u32 phaseBPolarity = 1;
+        bool filter = false;
+        u32 countingMode = 0;
+    } settings;
+
+    virtual bool isPhaseAPolarityValid(u32) const { return true; }
+    virtual bool isPhaseBPolarityValid(u32) const { return true; }
+    virtual bool isFilterValid(bool) const { return true; }
+    virtual bool isCountingModeValid(u32) const { return true; }
+    virtual bool supportsPosition() const { return true; }
+
+    virtual void applyConfiguration(Status& status) = 0; // starts counting with the settings
+    virtual void prepareChange(Status& status) = 0;      // stops counting
+    virtual void resetPosition(Status& status) = 0;
+    virtual u64 readPosition(Status& status) = 0;
+
+    // While counting.
+    virtual void setPhaseAPolarity(u32 value, Status& status) = 0;
+    virtual void setPhaseBPolarity(u32 value, Status& status) = 0;
+    virtual void setFilter(bool value, Status& status) = 0;
+    virtual void setCountingMode(u32 value, Status& status) = 0;
+};
+
+class EncoderScaler {
+public:
+    explicit EncoderScaler(u32 unit) : unit(unit) {}
+    virtual ~EncoderScaler() = default;
+    const u32 unit;
+    u32 divideFactor = 1;
+
+    virtual bool isDivideFactorValid(u32 factor) const { return factor != 0; }
+    virtual void apply(Status& status) = 0;
+    virtual void release(Status& status) = 0;
+    virtual void reset(Status& status) = 0; // in step with the counter again
+    virtual void setDivideFactor(u32 factor, Status& status) = 0;
+};
+
+std::unique_ptr<EncoderCounter> makeEncoderCounterThirdGen(u32 device);
+std::unique_ptr<EncoderScaler> makeEncoderScalerThirdGen(u32 device, u32 unit);
+
+// Guarded by the board's lock. Without a counter, a scaler for the unit or support on the board every operation is
+// GRABIX_ERROR_NO_ENCODER.
+class EncoderControl {
+public:
+    explicit EncoderControl(GrabixBoard& board) : board_(board) {}
+    ~EncoderControl();
+
+    void setEncoderCounter(std::unique_ptr<EncoderCounter> counter) { counter_ = std::move(counter); }
+    void setEncoderScaler(std::unique_ptr<EncoderScaler> scaler, Status& status);
+    void removeEncoderScaler(u32 unit);
+
+    bool hasEncoder(u32 unit) const;
+    void enableEncoder(u32 unit, Status& status);
+    void disableEncoder(u32 unit, Status& status);
+    bool getEncoderEnable(u32 unit, Status& status) const;
+
+    // A change reaches the hardware at once while any unit counts, else with the next start.
+    u32 getPhaseAPolarity(u32 unit, Status& status) const;
+    void setPhaseAPolarity(u32 unit, u32 value, Status& status);
+    u32 getPhaseBPolarity(u32 unit, Status& status) const;
+    void setPhaseBPolarity(u32 unit, u32 value, Status& status);
+    bool getFilter(u32 unit, Status& status) const;
+    void setFilter(u32 unit, bool value, Status& status);
+    u32 getCountingMode(u32 unit, Status& status) const;
+    void setCountingMode(u32 unit, u32 value, Status& status);
+    u32 getDivideFactor(u32 unit, Status& status) const;
+    void setDivideFactor(u32 unit, u32 factor, Status& status);
+
+    void resetPosition(u32 unit, Status& status);
+    u64 getPosition(u32 unit, Status& status);
+
+private:
+    GrabixBoard& board_;
+    std::unique_ptr<EncoderCounter> counter_;
+    std::array<std::unique_ptr<EncoderScaler>, 2> scalers_;
+    std::array<bool, 2> enabled_{};
+};

@@ -1,0 +1,200 @@
+// One acquisition channel of a board: what every session id names. A unit is always in one of the execution states and
+// reaches the hardware only on the way from one to the next, or where its state allows it. Everything here runs while
+// the caller holds the board.
+#pragma once
+
+#include <chrono>
+#include <memory>
+#include <string>
+
+#include "attributes/attribute_owner.h"
+#include "device/board/board.h"
+#include "device/buffers/buffer_list.h"
+#include "device/unit/camera_description.h"
+
+class AcquisitionTrigger;
+class AcquisitionTriggerList;
+class RelupFrontEnd;
+class ROI;
+class SerialConnection;
+class SmartCamera;
+class TapDemystify;
+
+// Buffer numbers with a meaning of their own.
+inline constexpr u32 lastBuffer = 0xFFFFFFFE, oldestBuffer = 0xFFFFFFFD, nextBufferNumber = 0xFFFFFFFC;
+
+// What to take when the buffer that was asked for has been overwritten.
+enum class OverwriteMode : u32 { oldest = 0, sameSlot = 1, fail = 2, newest = 3 };
+
+class GrabixAcqUnit : public ExecutingOwner {
+public:
+    virtual ~GrabixAcqUnit();
+
+    GrabixBoard& board() const { return board_; }
+    u32 device() const { return device_; }
+    u32 getChannel() const { return channel_; }
+    u32 getInterfaceId() const { return board_.makeInterfaceId(channel_); }
+
+    // ---- States: acq_unit.cpp
+    // ----------------------------------------------------------------------------------------
+    ExecutionState executionState() const final { return state_; }
+    ExecutionState changeExecutionState(ExecutionState target, Status& status) final;
+    bool isAcquiring() const { return ::isAcquiring(state_); }
+    bool isChangingState() const { return changingState_; }
+
+    // A unit on its way down to Open counts as open already, so that nobody begins to wait on it.
+    bool isCameraInitialized() const;
+
+    // ---- Setup: acq_unit_setup.cpp
+    // ------------------------------------------------------------------------------------- With `owned` the unit
+    // disposes of the list when it lets it go.
+    void setBufferList(BufListRef list, bool owned, Status& status);
+    const BufListRef& bufferList() const { return bufferList_; }
+    u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
+
+    void configureTrigger(u32 lineKind, u32 line, u32 action, bool high, double delay, u32 delayKind, Status& status);
+    void clearTrigger(u32 lineKind, u32 line, Status& status);
+    void clearTriggers(Status& status);
+
+    // Where images that don't go to system memory are copied; 0 for a buffer of the unit's own.
+    void setCopyAddress(u64 address) { copyAddress_ = address; }
+
+    // ---- Waits and buffer numbers: acq_unit_waits.cpp
+    // ----------------------------------------------------------------
+    virtual u32 getLastAcquiredBufferNumber(Status& status); // noBuffer when none has finished
+    virtual u32 getLastTransferredBufferNumber(Status& status);
+    u32 getBufferStatus(Status& status);            // of the two, the one that the acquisition ends in
+    u32 getLastAcquiredBufferIndex(Status& status); // position in the list
+    u32 getLastTransferredBufferIndex(Status& status);
+    u32 getLastBufferIndex(Status& status);
+    u32 getLostFrameCount(Status& status);
+    u32 getLostFramesList(u32* numbers, u32 capacity, Status& status);
+    u32 getBufferActualHeight(u32 listIndex, Status& status);
+    u32 queryOnboardMemory(bool detectAgain, Status& status);
+
+    void waitForAcquisitionDone(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status);
+    void waitForAcquisitionStarted(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status);
+    void waitForFrameStart(u32 milliseconds, Status& status);
+    void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds, Status& status);
+
+    // The time limit is for each buffer that is still to come.
+    void waitForBuffer(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
+    void waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
+    void waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
+
+    // The first error that the hardware reported in this acquisition, kept by the interrupt handler.
+    i32 acquisitionError() const { return acquisitionError_; }
+    void setAcquisitionError(i32 error) { acquisitionError_ = error; }
+
+    virtual void reserveResources(Status& status) = 0; // around a wait for a frame's start
+    virtual void releaseResources(Status& status) = 0;
+
+    // ---- Images: acq_unit_copy.cpp
+    // -----------------------------------------------------------------------------------
+    struct CopiedBuffer {
+        u32 number = noBuffer;
+        u32 index = 0;
+    };
+    // The buffer's address, and the buffer held against overwriting until releaseBuffer.
+    u64 examineBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
+    void releaseBuffer(Status& status);
+    void getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
+    void copyAreaByNumber(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
+                          CopiedBuffer& copied, Status& status);
+    void grab(u32 number, u64 destination, OverwriteMode mode, CopiedBuffer& copied, Status& status);
+    void copyBuffer(u32 index, u64 destination, Status& status);
+    void copyArea(u32 index, const Rect& area, u64 destination, u32 rowPixels, Status& status);
+
+    // ---- Serial port: acq_unit_serial.cpp
+    // ---------------------------------------------------------------------------- With `letBoardGo` others can use the
+    // board meanwhile. The count returns the bytes that were transferred.
+    void serialWrite(const u8* bytes, u32& count, u32 milliseconds, bool letBoardGo, Status& status);
+    void serialRead(u8* bytes, u32& count, u32 milliseconds, bool untilTermination, bool letBoardGo, Status& status);
+    void serialFlush(bool letBoardGo, Status& status);
+    u32 getSerialBytesReceived(Status& status);
+    const std::string& serialErrorText() const { return serialErrorText_; }
+    void setSerialErrorText(std::string text) { serialErrorText_ = std::move(text); }
+
+    // ---- Parts of a unit that attributes use
+    // -------------------------------------------------------------------------
+    AcquisitionTriggerList* triggers() const { return triggers_.get(); } // none while closed
+    TapDemystify& taps() const { return *taps_; }
+    void recreateTapObject(u32 layout, Status& status); // the old one stays when this fails
+    void recreateROI(Status& status);
+    ROI* roi() const { return roi_.get(); } // none while closed
+
+    // What only some units have. Attributes answer GRABIX_ERROR_NOT_SUPPORTED without it.
+    virtual const CapabilityTable* capabilities() const { return nullptr; }
+    virtual RelupFrontEnd* relupFrontEnd() { return nullptr; }
+    virtual SmartCamera* smartCamera() { return nullptr; }
+    virtual u32 getMissedLineTriggerCount(Status& status);
+    virtual u32 getBoardHealth(Status& status);
+    virtual u32 getPoCLStatus(Status& status);
+    virtual void sendSoftwareTrigger(Status& status);
+
+protected:
+    GrabixAcqUnit(GrabixBoard& board, u32 channel, Status& status);
+
+    // ---- The steps between states, each with a status of its own
+    // -------------------------------------------------------
+    virtual void open(Status& status);
+    virtual void initializeCamera(Status& status);
+    virtual void configure(Status& status);
+    virtual void commit(Status& status);
+    virtual void arm(Status& status);
+    virtual void start(Status& status);
+    virtual void stop(Status& status);
+    virtual void leaveStopped(Status& status);
+    virtual void disarm(Status& status);
+    virtual void uncommit(Status& status);
+    virtual void unconfigure(Status& status);
+    virtual void uninitializeCamera(Status& status);
+    virtual void close(Status& status);
+
+    virtual std::unique_ptr<ROI> createROI(Status& status) = 0;
+    virtual std::unique_ptr<AcquisitionTrigger> createAcquisitionTrigger() = 0;
+    virtual void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status);
+    virtual void programFrontEnd(FrontEndBlock&, Status&) {}
+
+private:
+    struct Step;
+    static const Step* nextStep(ExecutionState state, ExecutionState target);
+    void letBufferListGo();
+    void undoCommit(CameraDescription* camera);
+    void runWithBoard(void (GrabixAcqUnit::*body)(), Status& status);
+    void stopWhenDone();
+    void finishAfterStopTrigger();
+    template <class Wait>
+    void waitForNumber(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
+    void copyRows(u64 source, Rect area, u64 destination, u32 rowPixels, Status& status);
+
+    GrabixBoard& board_;
+    const u32 device_;
+    const u32 channel_;
+    ExecutionState state_ = ExecutionState::Closed;
+    ExecutionState goingDownTo_ = ExecutionState::Stopped; // while a step toward Closed runs; else the highest state
+    bool changingState_ = false;
+
+    std::unique_ptr<TapDemystify> taps_;
+    std::unique_ptr<CameraDescription> camera_;
+    std::unique_ptr<AcquisitionTriggerList> triggers_;
+    std::unique_ptr<ROI> roi_;
+
+    BufListRef bufferList_;
+    bool ownsList_ = false;
+    u64 copyAddress_ = 0;
+    bool ownsCopyBuffer_ = false;
+    i32 acquisitionError_ = 0;
+    std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
+
+    // As they were when the acquisition was set up. Copies use these, whatever is written meanwhile.
+    struct {
+        bool toSystemMemory = true;
+        u32 frameWait = 0;
+        u32 bytesPerPixel = 0;
+        u32 rowPixels = 0;
+    } transfer_;
+
+    std::shared_ptr<SerialConnection> serial_;
+    std::string serialErrorText_;
+};

@@ -1,0 +1,24 @@
+// What an acquisition unit wants of the description of its camera. Camera files provide it.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "runtime/status.h"
+
+class GrabixAcqUnit;
+
+class CameraDescription {
+public:
+    virtual ~CameraDescription() = default;
+
+    virtual void resetActions(Status& status) = 0;         // the unit opens
+    virtual void runInitializeActions(Status& status) = 0; // the camera is initialized
+    virtual void runCommitActions(Status& status) = 0;     // commands to the camera, before each acquisition setup
+    virtual void runCommitFailedActions() = 0;
+    virtual std::unique_ptr<CameraDescription> clone(GrabixAcqUnit& unit) const = 0;
+};
+
+// Loads a camera file into a unit. None until camera files are there.
+using LoadCameraFile = void (*)(GrabixAcqUnit& unit, const std::string& path, Status& status);
+inline LoadCameraFile loadCameraFile = nullptr;

@@ -1,0 +1,367 @@
+// The blocks that requests carry by address. Sizes and offsets are what the kernel driver reads and writes.
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+#include "platform/types.h"
+#include "protocol/rect.h"
+
+// ---- Boards and memory -------------------------------------------------------------------------------------------
+
+struct BoardInfo {
+    u32 size = 156;
+    u32 typeCode = 0;
+    u32 serialNumber = 0;
+    u16 pciDevice = 0;
+    u16 pciVendor = 0;
+    u32 releaseState = 0;
+    u32 revision = 0;
+    u32 maxClockFrequency = 0;
+    u32 reserved28 = 0;
+    u32 specificInfo = 0; // bit 0: see the phase-locked loops; bit 1: LVDS signals
+    u32 busType = 0;      // 1 and 4 have a chassis and a slot
+    char name[52] = {};
+    u32 externalLines = 0;
+    u32 synlinkLines = 0;
+    u32 reserved100[2] = {};
+    u32 clockGenerator = 0; // 1 FS6377, 2 CGS410
+    u32 chassis = 0;
+    u32 slot = 0;
+    u32 calibrationDate = 0; // seconds since 1904
+    u32 isoInputs = 0;
+    u32 isoOutputs = 0;
+    u32 maxLaneWidth = 0;
+    u32 laneWidth = 0;
+    u32 units = 0;
+    u32 reachesAbove4GB = 0;
+    u32 sensorType = 0;
+    i32 status = 0;
+};
+static_assert(sizeof(BoardInfo) == 156 && offsetof(BoardInfo, externalLines) == 92);
+static_assert(offsetof(BoardInfo, clockGenerator) == 108 && offsetof(BoardInfo, units) == 140);
+
+struct KernelMemoryDescriptor {
+    u32 size = 0;
+    u64 kernelWords[2] = {};
+    u64 address = 0; // in the library's process
+};
+static_assert(sizeof(KernelMemoryDescriptor) == 32 && offsetof(KernelMemoryDescriptor, address) == 24);
+
+// ---- Buffer lists ------------------------------------------------------------------------------------------------
+
+// Stands for a buffer in a board's own memory, which has no address in the process.
+inline constexpr u64 DEVICE_FRAME_ADDRESS = 0xFFFFFFFFFEE0A301;
+
+struct BufferListElement {
+    u64 address = 0; // of the first pixel of the image
+    u64 ownedBuffer = 0;
+    u32 command = 16;
+    u32 skipCount = 0;
+    u32 size = 0;
+    u32 channel = 0xFFFFFFFF; // the unit's own
+    u32 unitChannel = 0;
+    u8 counted = 0;
+    u8 owned = 0;
+    u8 padding[2] = {};
+
+    u32 effectiveChannel() const { return channel == 0xFFFFFFFF ? unitChannel : channel; }
+};
+static_assert(sizeof(BufferListElement) == 40 && offsetof(BufferListElement, counted) == 36);
+
+// What requests 15 and 35 say of the list and of where its images go.
+struct BufferListDescriptorBlock {
+    u32 elements = 0; // memory block with the list's elements
+    u32 bufferSize = 0;
+    u32 countedElements = 0;
+    u8 loops = 0;
+    u8 toSystemMemory = 1;
+    u64 copyAddress = 0;
+    u64 reserved24 = 0;
+    u32 reserved32 = 16;
+    u32 reserved36[2] = {};
+    u32 reserved44 = 0xFFFFFFFF;
+    u32 reserved48 = 0;
+    u8 reserved52[2] = {};
+    u32 frameSize = 0;
+    u32 onboardIterations = 0;
+    u8 channelsDiffer = 0;
+    u8 copyToPhysical = 0;
+    u8 pageLock = 1;
+    u8 skipOnExtract = 0;
+    u8 disablePrefetching = 0;
+};
+static_assert(sizeof(BufferListDescriptorBlock) == 72 && offsetof(BufferListDescriptorBlock, copyAddress) == 16);
+static_assert(offsetof(BufferListDescriptorBlock, frameSize) == 56);
+static_assert(offsetof(BufferListDescriptorBlock, channelsDiffer) == 64);
+
+// ---- Geometry ----------------------------------------------------------------------------------------------------
+
+// How a tap is read: lines from top to bottom or back, pixels from left to right or back.
+enum TapDirection : u32 { linesUp = 0, normalDirection = 1, bothReversed = 2, pixelsLeft = 3 };
+
+struct TapEntry {
+    Rect validRect; // the part of the image that the tap delivers
+    Rect roi;       // what is wanted of it, in the tap's own coordinates and direction
+    u32 direction = 0;
+    u32 dataLanes = 0;
+};
+static_assert(sizeof(TapEntry) == 56);
+
+// A part of the acquired window and where it goes in the image.
+struct RegionEntry {
+    Rect rect;
+    u32 direction = 0;
+    u32 xOffset = 0; // bytes from the start of a destination line
+    u32 line = 0;    // line offset, or order of the line among interleaved ones
+    u32 reserved36 = 1;
+    u32 dataLanes = 0;
+    u32 tap = 0;
+};
+static_assert(sizeof(RegionEntry) == 48);
+
+struct TapConfiguration {
+    Rect image;
+    Rect acquisitionWindow;
+    Rect placedROI;
+    Rect sync;   // the frame of one tap
+    Rect window; // what the hardware cuts out
+    std::array<TapEntry, 8> taps{};
+    std::array<RegionEntry, 8> regions{};
+    u32 bytesPerPixel = 0;
+    u32 bitsPerPixel = 0;
+    u32 horizontalScale = 0;
+    u32 verticalScale = 0;
+    u32 pixelInterleave = 1;
+    u32 lineInterleave = 1;
+    u32 tapCount = 0;
+    u32 touchedTaps = 0;
+    u32 interleavedRegions = 1;
+    u8 fieldMode = 0;
+    u8 invert = 0;
+    u8 relupFlag = 0;
+    u8 rearrange = 1;
+};
+static_assert(sizeof(TapConfiguration) == 992 && offsetof(TapConfiguration, regions) == 568);
+static_assert(offsetof(TapConfiguration, bytesPerPixel) == 952 && offsetof(TapConfiguration, fieldMode) == 988);
+
+// ---- Acquisition setup -------------------------------------------------------------------------------------------
+
+struct AcquisitionTriggerRecord {
+    u32 lineType = 0;
+    u32 line = 0;
+    u32 polarity = 0;
+    u32 reserved12[2] = {};
+    u32 action = 0;
+    u32 postTriggerBuffers = 0;
+    u32 delayTicks = 0;
+    u32 delayClock = 0;
+};
+static_assert(sizeof(AcquisitionTriggerRecord) == 36);
+
+struct AcquisitionSetupRecord {
+    u32 triggers = 0; // memory block with one AcquisitionTriggerRecord for each trigger
+    TapConfiguration taps;
+    u8 variableHeight = 0;
+    u32 reserved1000 = 0;
+    u8 variableHeightOptimization = 0;
+    u8 padding1005[3] = {};
+    u8 reserved1008[2] = {};
+    u32 reserved1012[3] = {};
+    u8 synchronous = 0;
+    u8 linescan = 0;
+    u8 reserved1026[2] = {};
+    u8 fastRearm = 0;
+    u8 roiSetupFlag = 0;
+    u8 reserved1030[3] = {};
+    u32 rowBytes = 0;
+    u32 startField = 1;
+    u32 fieldMode = 1;
+    u32 frameWait = 0;
+    u8 reserved1052 = 0;
+    u32 reserved1056 = 0;
+    u8 allocationFailed = 0;
+    u32 cameraTaps = 1;
+    u32 xZones = 1;
+    u32 tapsPerXZone = 1;
+    u32 yZones = 1;
+    u32 tapsPerYZone = 1;
+    u8 needYChip = 0;
+    u8 needZChip = 0;
+    u32 testImageFrameBlanking = 0;
+    u32 testImageLineBlanking = 0;
+    u32 testImageType = 0;
+    u32 xZoneExtractor = 0;
+    u32 yZoneExtractor = 0;
+    u32 timeSlots = 1;
+    u32 dvalMode = 0;
+    u32 bitsPerComponent = 8;
+    u32 components = 1;
+    u32 phantomComponents = 0;
+    u8 disableTransferStatus = 0;
+    u32 transferCountSize = 8;
+    u32 bitMapping = 0;
+    u8 eitherField = 0;
+    u8 reserved1141[2] = {};
+};
+static_assert(sizeof(AcquisitionSetupRecord) == 1144 && offsetof(AcquisitionSetupRecord, variableHeight) == 996);
+static_assert(offsetof(AcquisitionSetupRecord, synchronous) == 1024 &&
+              offsetof(AcquisitionSetupRecord, rowBytes) == 1036);
+static_assert(offsetof(AcquisitionSetupRecord, cameraTaps) == 1064 &&
+              offsetof(AcquisitionSetupRecord, timeSlots) == 1108);
+static_assert(offsetof(AcquisitionSetupRecord, bitMapping) == 1136 &&
+              offsetof(AcquisitionSetupRecord, eitherField) == 1140);
+
+// The camera's and the front end's settings. The fields named here are the third generation's; other families lay
+// their own over the same bytes.
+struct FrontEndBlock {
+    u32 reserved0 = 0;
+    u32 dataBlocks[2] = {}; // memory blocks
+    u32 reserved12[19] = {};
+    u32 reserved88 = 1;
+    u32 reserved92 = 0;
+    u32 lineValidHigh = 1;
+    u32 frameValidHigh = 1;
+    u32 dataValidHigh = 1;
+    u32 reserved108 = 0;
+    u32 rearmSource = 0;
+    u32 gateKind = 0;
+    u32 gateIndex = 2;
+    u32 reserved124 = 0;
+    KernelMemoryDescriptor transferCount;
+    u32 lutType = 0;
+    u32 highThreshold = 0;
+    u32 lowThreshold = 0;
+    u32 reserved172 = 8;
+    u32 reserved176[14] = {};
+};
+static_assert(sizeof(FrontEndBlock) == 232 && offsetof(FrontEndBlock, lineValidHigh) == 96);
+static_assert(offsetof(FrontEndBlock, transferCount) == 128 && offsetof(FrontEndBlock, reserved172) == 172);
+
+// What a third-generation channel can do; the driver fills it in.
+struct CapabilityTable {
+    std::array<u8, 17> restricted{};
+    std::array<u32, 17> value{};
+};
+static_assert(sizeof(CapabilityTable) == 88);
+
+// A third-generation channel's own area: its capabilities, and where the driver counts transferred buffers.
+struct ChannelArea {
+    CapabilityTable capabilities;
+    KernelMemoryDescriptor transferCount;
+};
+static_assert(sizeof(ChannelArea) == 120);
+
+// ---- Interrupts --------------------------------------------------------------------------------------------------
+
+inline constexpr u32 noBuffer = 0xFFFFFFFF; // as a count: none yet; as a target: any
+
+struct UnitStatusRecord {
+    u8 acquiredUpdated = 0;
+    u8 transferredUpdated = 0;
+    u8 acquisitionEngineStopped = 0;
+    u8 padding3 = 0;
+    u8 frameStart = 0;
+    u8 primaryEngineStopped = 0;
+    u32 acquiredCount = noBuffer;
+    u32 transferredCount = noBuffer;
+    std::array<u8, 7> errorFlags{};
+};
+static_assert(sizeof(UnitStatusRecord) == 24 && offsetof(UnitStatusRecord, errorFlags) == 16);
+
+template <u32 lines>
+struct TriggerStatusBlock {
+    u32 levels = 0; // a bit each
+    std::array<u32, lines> counts{};
+    std::array<u8, lines> overflows{};
+};
+
+struct InterruptStatusSnapshot {
+    u8 synlinkChanged = 0;
+    u8 externalChanged = 0;
+    u8 isoInputChanged = 0;
+    u8 isoOutputChanged = 0;
+    std::array<UnitStatusRecord, 2> units{};
+    TriggerStatusBlock<8> synlink;
+    TriggerStatusBlock<9> external;
+    TriggerStatusBlock<3> isoInput;
+    TriggerStatusBlock<3> isoOutput;
+};
+static_assert(sizeof(InterruptStatusSnapshot) == 188 && offsetof(InterruptStatusSnapshot, synlink) == 52);
+static_assert(offsetof(InterruptStatusSnapshot, external) == 96 && offsetof(InterruptStatusSnapshot, isoInput) == 148);
+
+// ---- Serial ports, encoder, pattern generator, pulses, smart camera -------------------------------------------------
+
+struct SerialSettings {
+    u32 baud = 0;
+    u32 stopBits = 0;
+    u32 dataBits = 0;
+    u32 parity = 0;
+    u8 testMode = 0;
+    u8 dtr = 0;
+    u8 rts = 0;
+    u8 padding = 0;
+};
+static_assert(sizeof(SerialSettings) == 20);
+
+enum class EncoderCommand : u32 {
+    start = 0,
+    programScaler = 1,
+    phaseAPolarity = 2,
+    phaseBPolarity = 3,
+    filter = 4,
+    divideFactor = 5,
+    countingMode = 6,
+    resetPosition = 7,
+    resetScaler = 8,
+    readPosition = 9,
+};
+
+struct EncoderBlock {
+    EncoderCommand command{};
+    u32 phaseAPolarity = 0;
+    u32 phaseBPolarity = 0;
+    u32 filter = 0;
+    u32 divideFactor = 0;
+    u32 countingMode = 0;
+    u32 channel = 0;
+    u64 position = 0;
+};
+static_assert(sizeof(EncoderBlock) == 40 && offsetof(EncoderBlock, position) == 32);
+
+// A signal inside the board, as triggers, drives, gates and control lines name it.
+enum SourceKind : u32 {
+    internalSource = 0,
+    levelSource = 2,
+    externalSource = 5,
+    synlinkSource = 6,
+    isoInputSource = 7,
+    encoderSource = 9,
+    kind2Source = 10,
+};
+
+struct PGSetupBlock {
+    u32 nonContinuous = 0;
+    u32 initialStateMask = 0;
+    u32 waveform = 0; // memory block of PGWaveformEntry
+    u32 gateKind = 0;
+    u32 gateIndex = 0;
+    u32 gatePolarity = 0;
+    struct ControlLine {
+        u32 sourceKind = levelSource;
+        u32 sourceIndex = 0;
+        u32 reserved8 = 0;
+    } controlLines[4];
+    u32 skipCount = 0;
+};
+static_assert(sizeof(PGSetupBlock) == 76 && offsetof(PGSetupBlock, controlLines) == 24);
+
+struct PGWaveformEntry {
+    u32 lineMask = 0;
+    u32 ticks = 0;
+};
+
+// Thirteen words: the flags say which of the others hold a value.
+struct SorvikSensorSettings {
+    std::array<u32, 13> words{};
+};

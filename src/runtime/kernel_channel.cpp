@@ -1,0 +1,61 @@
+#include "runtime/kernel_channel.h"
+
+#include <cwchar>
+
+#include "platform/event.h"
+#include "platform/library.h"
+#include "platform/memory_block.h"
+#include "platform/parameter_store.h"
+#include "platform/text.h"
+#include "protocol/parameters.h"
+
+KernelDispatcher* getKernelChannel()
+{
+    static KernelDispatcher* const dispatcher = []() -> KernelDispatcher* {
+        const auto connect =
+            reinterpret_cast<ConnectKernelDriver*>(findInNeighbour(kernelDriverFile, kernelDriverSymbol));
+        return connect ? connect({pinMemoryBlock, pinMemoryAround, unpinMemoryBlock, signalEvent}) : nullptr;
+    }();
+    return dispatcher;
+}
+
+namespace {
+
+// A value that doesn't fit is an error, not a cut path.
+u32 deliver(const std::optional<std::string>& value, wchar_t* text, u32 size, Status& status)
+{
+    if (size == 0) return 0;
+    const std::wstring wide = toWide(value.value_or(""));
+    if (!value || wide.size() >= size) {
+        text[0] = 0;
+        status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+    } else {
+        std::wcscpy(text, wide.c_str());
+    }
+    return 0;
+}
+
+} // namespace
+
+u32 WithoutKernel<83>::answer(Status& status, i32 index, wchar_t* text, u32 size)
+{
+    const bool known = index >= 0 && index < static_cast<i32>(parameterNames.size());
+    return deliver(known ? readParameter("", parameterNames[index]) : std::nullopt, text, size, status);
+}
+
+u32 WithoutKernel<90>::answer(Status& status, const wchar_t* subkey)
+{
+    if (!deleteParameters(toUtf8(subkey))) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+    return 0;
+}
+
+u32 WithoutKernel<91>::answer(Status& status, const wchar_t* subkey, const wchar_t* name, wchar_t* text, u32 size)
+{
+    return deliver(readParameter(toUtf8(subkey), toUtf8(name)), text, size, status);
+}
+
+u32 WithoutKernel<92>::answer(Status& status, const wchar_t* subkey, const wchar_t* name, const wchar_t* text)
+{
+    if (!writeParameter(toUtf8(subkey), toUtf8(name), toUtf8(text))) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+    return 0;
+}
