@@ -3,6 +3,7 @@
 #pragma once
 
 #include "attributes/attribute.h"
+#include "grabix/attributes.h"
 
 // A set of board models, a bit each. The position of the bit is the model's column in both tables.
 using Models = u32;
