@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <concepts>
 #include <string>
 
 #include "protocol/rect.h"
@@ -12,6 +13,7 @@ struct Bool32 {
 
     constexpr Bool32() = default;
     constexpr explicit Bool32(u32 value) : value(value) {}
+    constexpr Bool32(std::same_as<bool> auto truth) : value(truth) {}
     constexpr explicit operator bool() const { return value != 0; }
     friend constexpr auto operator<=>(const Bool32&, const Bool32&) = default;
 };
