@@ -7,6 +7,8 @@
 #include <system_error>
 #include <thread>
 
+#include "runtime/process.h"
+
 namespace {
 
 constexpr int firstWorkers = 12;
@@ -19,6 +21,7 @@ public:
         if (!started_) {
             // Not while the library loads: a program that forks then would lose them.
             started_ = true;
+            noteThreadStart();
             for (int i = 0; i < firstWorkers; ++i) addThread();
         }
         if (idle_ == 0) addThread();

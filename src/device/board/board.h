@@ -5,6 +5,7 @@
 #include <atomic>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "attributes/attribute_owner.h"
@@ -19,6 +20,25 @@ class EncoderCounter;
 class GrabixAcqUnit;
 class TriggerDrive;
 class TriggerDriveList;
+
+// The kernel's handle of a board, given back at the end.
+class KernelDevice {
+public:
+    KernelDevice() = default; // for a board without hardware
+    explicit KernelDevice(u32 handle) : handle_(handle) {}
+    KernelDevice(KernelDevice&& other) noexcept : handle_(std::exchange(other.handle_, INVALID_DEVICE_HANDLE)) {}
+    ~KernelDevice()
+    {
+        Status ignored;
+        kernelCloseDevice(handle_, ignored);
+    }
+
+    u32 handle() const { return handle_; }
+    bool isHardware() const { return handle_ != INVALID_DEVICE_HANDLE; }
+
+private:
+    u32 handle_ = INVALID_DEVICE_HANDLE;
+};
 
 // The kinds of trigger lines that a board has.
 enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
@@ -41,7 +61,7 @@ public:
 
     // ---- What a board is -----------------------------------------------------------------------------------------
     const BoardInfo& info() const { return info_; }
-    u32 device() const { return device_; } // the kernel's handle
+    u32 device() const { return device_.handle(); }
     bool wasFirstOpen() const { return firstOpen_; }
     AccessManager& access() { return access_; }
     UserModeInterruptHandler& interrupts() { return *interrupts_; }
@@ -51,7 +71,7 @@ public:
 
     // Empty unless the board was opened by name.
     const std::string& getInterfaceName() const { return interfaceName_; }
-    void setInterfaceName(std::string name) { interfaceName_ = std::move(name); }
+    void setInterfaceName(std::string name);
 
     // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
     bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
@@ -75,10 +95,7 @@ public:
     virtual bool hasEncoderSupport() { return false; }
 
 protected:
-    GrabixBoard(u32 device, const BoardInfo& info, bool firstOpen, Status& status);
-
-    // Runs when the object is complete. Derived classes add to it.
-    virtual void initialize(Status& status);
+    GrabixBoard(KernelDevice device, const BoardInfo& info, bool firstOpen, Status& status);
 
     virtual std::shared_ptr<GrabixAcqUnit> createAcqUnit(u32 index, Status& status) = 0;
     virtual std::unique_ptr<TriggerDrive> createTriggerDrive() = 0;
@@ -87,22 +104,32 @@ protected:
 private:
     friend class BoardReference;
     friend class BoardTable;
-    friend std::unique_ptr<GrabixBoard> createForType(u32 device, const BoardInfo&, bool firstOpen, Status&);
 
-    const u32 device_;
+    template <class Predicate, class Create>
+    static BoardReference openUnit(u32 unit, Predicate fits, Create create, Status& status);
+    static std::unique_ptr<GrabixBoard> createForDevice(u32 serialNumber, Status& status);
+    static std::unique_ptr<GrabixBoard> createForType(KernelDevice device, const BoardInfo& info, bool firstOpen,
+                                                      Status& status);
+    void initialize(Status& status); // runs when the object is complete
+    std::shared_ptr<GrabixAcqUnit> openAcqUnit(u32 index, Status& status);
+    void closeUnits();
+
+    const KernelDevice device_;
     const BoardInfo info_;
     const bool firstOpen_;
     const bool enforcesMemoryLimit_;
     const u32 key_;
 
     AccessManager access_;
-    std::string interfaceName_; // changed under the board's lock and the table's
-    std::vector<std::shared_ptr<GrabixAcqUnit>> units_;
     std::unique_ptr<TriggerDriveList> triggerDrives_;
     std::unique_ptr<EncoderControl> encoder_;
     std::unique_ptr<UserModeInterruptHandler> interrupts_;
 
-    u32 references_ = 0; // guarded by the table's lock
+    // Changed while both the board and the table of boards are locked, so either lock is enough to read them.
+    std::vector<std::shared_ptr<GrabixAcqUnit>> units_;
+    std::string interfaceName_;
+
+    u32 references_ = 0; // guarded by the table
 };
 
 // Keeps a board and one of its units alive and holds the board's lock for this thread.
@@ -119,7 +146,7 @@ public:
 
 private:
     friend class GrabixBoard;
-    friend class BoardTable;
+    explicit BoardReference(GrabixBoard* board); // counted already; takes the lock
     void release();
 
     GrabixBoard* board_ = nullptr;

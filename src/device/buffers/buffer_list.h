@@ -11,11 +11,12 @@
 #include "runtime/status.h"
 
 class GrabixAcqUnit;
+class MemoryMap;
 
 enum BufferCommand : u32 {
     nextBuffer = 1,
     loopToFirst = 2,
-    stopAcquisition = 8,
+    endOfList = 8,
     // Any other command leaves the element out: 16 in a new one.
 };
 
@@ -69,6 +70,9 @@ public:
     bool hasDeviceFrame() const;
 
 private:
+    struct Limits;
+    void checkAddress(u64 address, const Limits& limits, const MemoryMap& memory, Status& status) const;
+
     const u32 id_;
     std::atomic<u32> ownerId_{0};
     std::atomic<u32> bufferSize_{0};

@@ -24,6 +24,9 @@ public:
     // Returns when every wait that this change of state ends has ended, and its thread has let the board go.
     void postEvent(u32 channel, ExecutionState oldState, ExecutionState newState);
 
+    // Returns when the handler has looked at the hardware once more.
+    void handleNews();
+
     // The next pass reports the end of the channel's acquisition.
     void postPrimaryEngineStopped(u32 channel);
 
@@ -36,6 +39,7 @@ public:
 
 private:
     struct StateChange {
+        u64 time;
         u32 channel;
         ExecutionState oldState, newState;
     };
@@ -43,7 +47,7 @@ private:
     void run();
     void pass();
     template <class Question>
-    void wakeWhere(Question question);
+    void wakeWhere(u64 time, Question question);
     void wake(UMIWaits::Wait& wait);
 
     GrabixBoard& board_;
@@ -57,7 +61,7 @@ private:
     std::list<UMIWaits::Wait*> waits_;
     std::deque<StateChange> changes_;
     std::vector<bool> primaryStopPending_;
-    u64 round_ = 0;
+    u64 clock_ = 0; // one step for each piece of news, so that it reaches only waits that began before it
     bool paused_ = false;
     bool stopping_ = false;
 };

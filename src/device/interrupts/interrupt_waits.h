@@ -45,7 +45,8 @@ private:
     friend class ::UserModeInterruptHandler;
     Event woken_;
     u32 thread_ = 0;
-    u64 askedIn_ = 0; // the last round of questions that this wait needs no part in
+    u64 armedAt_ = 0; // older news don't count
+    u64 askedAbout_ = 0;
 };
 
 // A buffer number acquired by the hardware, or transferred into the computer's memory.

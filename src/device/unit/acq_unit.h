@@ -19,6 +19,7 @@ class ROI;
 class SerialConnection;
 class SmartCamera;
 class TapDemystify;
+struct TriggerSettings;
 
 // Buffer numbers with a meaning of their own.
 inline constexpr u32 lastBuffer = 0xFFFFFFFE, oldestBuffer = 0xFFFFFFFD, nextBufferNumber = 0xFFFFFFFC;
@@ -52,7 +53,7 @@ public:
     const BufListRef& bufferList() const { return bufferList_; }
     u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
 
-    void configureTrigger(u32 lineKind, u32 line, u32 action, bool high, double delay, u32 delayKind, Status& status);
+    void configureTrigger(const TriggerSettings& settings, Status& status);
     void clearTrigger(u32 lineKind, u32 line, Status& status);
     void clearTriggers(Status& status);
 
@@ -159,20 +160,36 @@ protected:
 private:
     struct Step;
     static const Step* nextStep(ExecutionState state, ExecutionState target);
+    bool takeStep(const Step& step, ExecutionState start, Status& status);
+    static u32 notSupported(Status& status);
     void letBufferListGo();
-    void undoCommit(CameraDescription* camera);
+    bool prepareTriggerChange(Status& status);
+    void checkCopyAddress(Status& status);
+    void commitCamera(Status& status);
+    void undoCommit();
+    void releaseCopyBuffer();
+    u32 countOnboardIterations(const BufferListDescriptorBlock& list, u64 frameSize, Status& status);
     void runWithBoard(void (GrabixAcqUnit::*body)(), Status& status);
     void stopWhenDone();
     void finishAfterStopTrigger();
+    template <class Request>
+    u32 askForIndex(const Request& request, Status& status);
     template <class Wait>
-    void waitForNumber(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
-    void copyRows(u64 source, Rect area, u64 destination, u32 rowPixels, Status& status);
+    void waitForNumber(u32 (GrabixAcqUnit::*getLast)(Status&), u32 number, u32 millisecondsPerBuffer, bool failWhenIdle,
+                       Status& status);
+    static u32 timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer);
+    u64 holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
+    static u32 findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status);
+    void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status);
+    void copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
+                        CopiedBuffer& copied, Status& status);
+    u32 latestNumberInSlot(u32 index, Status& status);
 
     GrabixBoard& board_;
     const u32 device_;
     const u32 channel_;
     ExecutionState state_ = ExecutionState::Closed;
-    ExecutionState goingDownTo_ = ExecutionState::Stopped; // while a step toward Closed runs; else the highest state
+    ExecutionState headingFor_ = ExecutionState::Stopped; // where the present step leads; else the highest
     bool changingState_ = false;
 
     std::unique_ptr<TapDemystify> taps_;
@@ -191,6 +208,8 @@ private:
     struct {
         bool toSystemMemory = true;
         u32 frameWait = 0;
+        u32 xOffset = 0;
+        u32 yOffset = 0;
         u32 bytesPerPixel = 0;
         u32 rowPixels = 0;
     } transfer_;

@@ -1,0 +1,166 @@
+/* Grabix: images from frame grabbers and smart cameras.
+
+   Open an interface (a port of a board), open a session on it, and acquire: one image with imgSnap, images on and on
+   with imgGrabSetup and imgGrab, or into a list of buffers with imgRingSetup and imgSequenceSetup. Every function
+   returns a status: 0 for success, a negative number for an error, which imgShowError puts into words. */
+#ifndef GRABIX_GRABIX_H
+#define GRABIX_GRABIX_H
+
+#include <stdint.h>
+
+#include "grabix/attributes.h"
+#include "grabix/status.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+/* ---- Interfaces and sessions ---------------------------------------------------------------------------------------
+
+   The name of an interface is "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number, and after "::" a
+   port if it isn't port 0. An interface of a type has no hardware; it serves to look at attributes. */
+int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId);
+int32_t imgSessionOpen(uint32_t interfaceId, uint32_t* session);
+int32_t imgClose(uint32_t id, uint32_t freeResources); /* of an interface: ends its sessions too */
+int32_t imgInterfaceFromSession(uint32_t session, uint32_t* interfaceId);
+int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session);
+int32_t imgInterfaceReset(uint32_t id);
+int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
+
+/* ---- Attributes ----------------------------------------------------------------------------------------------------
+
+   The value has the attribute's type: uint32_t (also for truth values), uint64_t, double, a text of char, a GrabixRect,
+   or 64 or 32 of uint32_t. A text buffer must have room for the whole text. */
+typedef struct {
+    uint32_t left, width, top, height, right, bottom;
+} GrabixRect;
+
+int32_t imgGetAttribute(uint32_t id, uint32_t attribute, void* value);
+int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...); /* numbers by value, all else by pointer */
+int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* value);
+
+/* ---- Acquisition in one call ---------------------------------------------------------------------------------------
+
+   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. */
+int32_t imgSnap(uint32_t session, void** buffer);
+int32_t imgSnapArea(uint32_t session, void** buffer, uint32_t top, uint32_t left, uint32_t height, uint32_t width,
+                    uint32_t rowPixels);
+int32_t imgGrabSetup(uint32_t session, uint32_t startNow);
+int32_t imgGrab(uint32_t session, void** buffer, uint32_t waitForNext);
+int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext, uint32_t top, uint32_t left, uint32_t height,
+                    uint32_t width, uint32_t rowPixels);
+int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow);
+int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
+                         uint32_t startNow, uint32_t asynchronous);
+int32_t imgSessionStartAcquisition(uint32_t session);
+int32_t imgSessionStopAcquisition(uint32_t session);
+int32_t imgSessionEndAcquisition(uint32_t session);
+
+/* ---- Acquisition step by step ---------------------------------------------------------------------------------------
+ */
+
+/* Called on a thread of the library's. What isn't 0 asks for another call after the next signal. */
+typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
+
+int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
+int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback);
+int32_t imgSessionAbort(uint32_t session, uint32_t* lastBufferIndex);
+
+/* Buffers are numbered as they are acquired, through 28 bits. */
+#define GRABIX_OLDEST_BUFFER 0xFFFFFFFDu
+#define GRABIX_LAST_BUFFER 0xFFFFFFFEu
+#define GRABIX_NEXT_BUFFER 0xFFFFFFFCu
+#define GRABIX_NO_BUFFER 0xFFFFFFFFu
+/* What to take when the buffer that was asked for has been overwritten. */
+enum {
+    GRABIX_OVERWRITE_GET_OLDEST = 0,
+    GRABIX_OVERWRITE_GET_SAME_SLOT = 1,
+    GRABIX_OVERWRITE_FAIL = 2,
+    GRABIX_OVERWRITE_GET_NEWEST = 3
+};
+int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t milliseconds);
+int32_t imgSessionCopyBuffer(uint32_t session, uint32_t index, void* destination, uint32_t waitForNext);
+int32_t imgSessionCopyArea(uint32_t session, uint32_t index, uint32_t top, uint32_t left, uint32_t height,
+                           uint32_t width, void* destination, uint32_t rowPixels, uint32_t waitForNext);
+int32_t imgSessionCopyBufferByNumber(uint32_t session, uint32_t number, void* destination, uint32_t overwriteMode,
+                                     uint32_t* copiedNumber, uint32_t* copiedIndex);
+int32_t imgSessionCopyAreaByNumber(uint32_t session, uint32_t number, uint32_t top, uint32_t left, uint32_t height,
+                                   uint32_t width, void* destination, uint32_t rowPixels, uint32_t overwriteMode,
+                                   uint32_t* copiedNumber, uint32_t* copiedIndex);
+int32_t imgSessionExamineBuffer2(uint32_t session, uint32_t number, uint32_t* actualNumber, void** buffer);
+int32_t imgSessionReleaseBuffer(uint32_t session);
+int32_t imgSessionGetLostFramesList(uint32_t session, uint32_t* numbers, uint32_t capacity);
+int32_t imgPreparePhysicalTransfer(uint32_t session, uint64_t address);
+
+/* Waits. They end with an error when the session is stopped or closed. */
+int32_t imgSessionWait(uint32_t session); /* until the acquisition is done */
+int32_t imgSessionWaitAqdone(uint32_t session);
+int32_t imgWaitFrameStart(uint32_t session);
+int32_t imgWaitFrameDone(uint32_t session);
+int32_t imgSessionWaitVblank(uint32_t session);
+int32_t imgWaitBuffComplete(uint32_t session);
+
+/* ---- Buffers and buffer lists --------------------------------------------------------------------------------------
+ */
+
+enum {                                   /* items of a buffer list's elements */
+       GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
+       GRABIX_ITEM_COMMAND = 0x3FF6007F,
+       GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
+       GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of the whole list */
+       GRABIX_ITEM_SIZE = 0x3FF60083,
+       GRABIX_ITEM_ELEMENT_COUNT = 0x3FF600B0, /* read only */
+       GRABIX_ITEM_CHANNEL = 0x3FF600BC,
+       GRABIX_ITEM_ACTUAL_HEIGHT = 0x3FF60400, /* read only */
+       GRABIX_ITEM_OWNED_BUFFER = 0x3FF60800,  /* 64 bits; freed with the list when the next item is set */
+       GRABIX_ITEM_OWNED = 0x3FF60801,
+       GRABIX_ITEM_ADDRESS_2 = 0x3FF60803 /* 64 bits; write only */
+};
+enum { /* what comes after a buffer */
+       GRABIX_COMMAND_NEXT = 1,
+       GRABIX_COMMAND_LOOP = 2,
+       GRABIX_COMMAND_STOP = 8
+};
+int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList);
+int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources);
+int32_t imgSetBufferElement2(uint32_t bufferList, uint32_t element, uint32_t item, ...); /* the value */
+int32_t imgSetBufferElement(uint32_t bufferList, uint32_t element, uint32_t item, uint32_t value);
+int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32_t item, void* value);
+int32_t imgMemLock(uint32_t bufferList);
+int32_t imgMemUnlock(uint32_t bufferList);
+
+enum { GRABIX_SYSTEM_MEMORY = 0, GRABIX_ONBOARD_MEMORY = 1 };
+int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer); /* size 0: one frame */
+int32_t imgDisposeBuffer(void* buffer);
+int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value);
+
+/* ---- State, region of interest, serial port ------------------------------------------------------------------------
+ */
+
+int32_t imgSessionStatus(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferIndex);
+int32_t imgSessionStatus_v2(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferNumber,
+                            uint32_t* lastBufferIndex);
+int32_t imgSessionGetBufferSize(uint32_t session, uint32_t* size);
+int32_t imgSessionSetROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
+int32_t imgSessionConfigureROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
+int32_t imgSessionGetROI(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height, uint32_t* width);
+
+/* The size holds the bytes wanted, and returns those transferred. */
+int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);
+int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
+int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
+int32_t imgSessionSerialFlush(uint32_t session);
+
+/* ---- Images and errors ---------------------------------------------------------------------------------------------
+ */
+
+/* The file's extension decides the format. */
+int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
+
+int32_t imgShowError(uint32_t status, char text[255]);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

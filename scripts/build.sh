@@ -1,0 +1,30 @@
+# Shared by snap and check: what a build needs, and how to run one.
+
+# Installs the packages that aren't there. Only that needs the rights of an administrator.
+install_missing() {
+    local missing=() package
+    for package in g++ cmake ninja-build libpng-dev "$@"; do
+        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    echo "Installing ${missing[*]}"
+    local as_root=()
+    [ "$(id -u)" -eq 0 ] || as_root=(sudo)
+    "${as_root[@]}" apt-get update -qq
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+}
+
+# build FOLDER [CMAKE OPTIONS] [--target NAME]
+build() {
+    local folder=$1 options=() target=()
+    shift
+    while [ $# -gt 0 ]; do
+        if [ "$1" = --target ]; then target=("$1" "$2"); shift 2; else options+=("$1"); shift; fi
+    done
+    cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 &&
+        cmake --build "$folder" "${target[@]}" >>"$folder.log" 2>&1 || {
+        tail -n 40 "$folder.log" >&2
+        echo "The build failed; $folder.log has the whole output." >&2
+        return 1
+    }
+}

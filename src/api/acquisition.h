@@ -1,0 +1,16 @@
+// The steps of an acquisition that several exports share. The caller holds the unit's board.
+#pragma once
+
+#include "device/unit/acq_unit.h"
+#include "grabix/grabix.h"
+
+// Hands the unit a list and arms it.
+void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status);
+
+// Starts. Without `asynchronous` it returns when the acquisition is done, and the callback isn't used.
+void acquire(GrabixAcqUnit& unit, bool asynchronous, GrabixCallback callback, Status& status);
+
+void stopAcquisition(GrabixAcqUnit& unit, Status& status);
+
+// Before a setup: refused while the unit acquires, else the unit goes back to where attributes can be written.
+void prepareSetup(GrabixAcqUnit& unit, bool dropConfiguration, Status& status);

@@ -1,0 +1,199 @@
+// Buffers and buffer lists.
+#include <cstdarg>
+#include <cstring>
+
+#include "api/export_frame.h"
+#include "device/buffers/driver_buffers.h"
+#include "grabix/grabix.h"
+
+namespace {
+
+bool has64Bits(u32 item)
+{
+    constexpr u32 unusedItem = 0x3FF60802;
+    return item == GRABIX_ITEM_ADDRESS || item == GRABIX_ITEM_OWNED_BUFFER || item == GRABIX_ITEM_ADDRESS_2 ||
+           item == unusedItem;
+}
+
+// Runs the work on a list by id.
+template <class Work>
+i32 withList(u32 id, Work work) noexcept
+{
+    return guarded([&]() -> i32 {
+        const BufListRef list = BufList::reference(id);
+        if (!list) return GRABIX_ERROR_INVALID_BUFFER_LIST;
+        Status status;
+        work(*list, status);
+        return convertStatus(status.code());
+    });
+}
+
+// The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that. The
+// reference keeps the unit there until the change is made.
+BoardReference prepareForChange(const BufList& list, Status& status)
+{
+    BoardReference owner = GrabixBoard::find(list.ownerId());
+    if (!owner) return owner;
+    if (owner.unit().isAcquiring())
+        status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    else
+        owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
+    return owner;
+}
+
+void setItem(BufList& list, u32 index, u32 item, u64 value, Status& status)
+{
+    const auto change = [&](auto member) {
+        const BoardReference owner = prepareForChange(list, status);
+        if (status.failed()) return;
+        list.changeElement(index, status, [&](BufferListElement& element) {
+            element.*member = static_cast<std::remove_reference_t<decltype(element.*member)>>(value);
+        });
+    };
+    switch (item) {
+    case GRABIX_ITEM_ADDRESS:
+    case GRABIX_ITEM_ADDRESS_2: return change(&BufferListElement::address);
+    case GRABIX_ITEM_COMMAND: return change(&BufferListElement::command);
+    case GRABIX_ITEM_SKIP_COUNT: return change(&BufferListElement::skipCount);
+    case GRABIX_ITEM_SIZE: return change(&BufferListElement::size);
+    case GRABIX_ITEM_CHANNEL: return change(&BufferListElement::channel);
+    case GRABIX_ITEM_OWNED_BUFFER: return change(&BufferListElement::ownedBuffer);
+    case GRABIX_ITEM_OWNED: value = value != 0; return change(&BufferListElement::owned);
+    case GRABIX_ITEM_BUFFER_SIZE: {
+        const BoardReference owner = prepareForChange(list, status);
+        if (status.ok()) list.setBufferSize(static_cast<u32>(value));
+        return;
+    }
+    case GRABIX_ITEM_ELEMENT_COUNT: return;
+    case GRABIX_ITEM_ACTUAL_HEIGHT: return status.fail(GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE);
+    default: return status.fail(GRABIX_ERROR_BAD_BUFFER_ITEM);
+    }
+}
+
+u32 getActualHeight(const BufList& list, u32 index, Status& status)
+{
+    const BoardReference owner = GrabixBoard::find(list.ownerId());
+    if (!owner) {
+        status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+        return 0;
+    }
+    return owner.unit().tryAttribute<Bool32>(IMG_ATTR_VHA_MODE)
+               ? owner.unit().getBufferActualHeight(index, status)
+               : owner.unit().getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
+}
+
+u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
+{
+    switch (item) {
+    case GRABIX_ITEM_ADDRESS: return list.element(index, status).address;
+    case GRABIX_ITEM_COMMAND: return list.element(index, status).command;
+    case GRABIX_ITEM_SKIP_COUNT: return list.element(index, status).skipCount;
+    case GRABIX_ITEM_SIZE: return list.element(index, status).size;
+    case GRABIX_ITEM_CHANNEL: return list.element(index, status).effectiveChannel();
+    case GRABIX_ITEM_OWNED_BUFFER: return list.element(index, status).ownedBuffer;
+    case GRABIX_ITEM_OWNED: return list.element(index, status).owned;
+    case GRABIX_ITEM_BUFFER_SIZE: return list.bufferSize();
+    case GRABIX_ITEM_ELEMENT_COUNT: return list.getNumElements();
+    case GRABIX_ITEM_ACTUAL_HEIGHT: return getActualHeight(list, index, status);
+    default: status.fail(GRABIX_ERROR_BAD_BUFFER_ITEM); return 0;
+    }
+}
+
+} // namespace
+
+EXPORT int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList)
+{
+    if (!bufferList) return GRABIX_ERROR_NULL_POINTER;
+    Status status;
+    *bufferList = createBufList(elementCount, status);
+    return convertStatus(status.code());
+}
+
+EXPORT int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources)
+{
+    return withList(bufferList, [&](BufList& list, Status&) { list.dispose(freeResources != 0); });
+}
+
+EXPORT int32_t imgSetBufferElement2(uint32_t bufferList, uint32_t element, uint32_t item, ...)
+{
+    va_list arguments;
+    va_start(arguments, item);
+    const u64 value = has64Bits(item) ? va_arg(arguments, u64) : va_arg(arguments, u32);
+    va_end(arguments);
+    return withList(bufferList, [&](BufList& list, Status& status) { setItem(list, element, item, value, status); });
+}
+
+EXPORT int32_t imgSetBufferElement(uint32_t bufferList, uint32_t element, uint32_t item, uint32_t value)
+{
+    if (item == GRABIX_ITEM_ADDRESS_2) return GRABIX_ERROR_BAD_BUFFER_ITEM;
+    if (has64Bits(item)) return GRABIX_ERROR_NOT_FOR_64_BIT;
+    return withList(bufferList, [&](BufList& list, Status& status) { setItem(list, element, item, value, status); });
+}
+
+EXPORT int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32_t item, void* value)
+{
+    if (!value) return GRABIX_ERROR_NULL_POINTER;
+    return withList(bufferList, [&](const BufList& list, Status& status) {
+        const u64 result = getItem(list, element, item, status);
+        if (status.code() != GRABIX_ERROR_BAD_BUFFER_ITEM) std::memcpy(value, &result, has64Bits(item) ? 8 : 4);
+    });
+}
+
+// The driver takes the memory when a list is committed.
+EXPORT int32_t imgMemLock(uint32_t bufferList)
+{
+    return withList(bufferList, [](BufList&, Status&) {});
+}
+
+EXPORT int32_t imgMemUnlock(uint32_t bufferList)
+{
+    return withList(bufferList, [](BufList&, Status&) {});
+}
+
+EXPORT int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer)
+{
+    if (!buffer) return GRABIX_ERROR_NULL_POINTER;
+    const auto create = [&](GrabixAcqUnit* unit, Status& status) {
+        const u32 smallest = unit ? unit->getFrameSize(status) : 1;
+        if (unit && size == 0) size = smallest;
+        if (size < smallest) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+        *buffer = reinterpret_cast<void*>(allocateBuffer(size, where == GRABIX_ONBOARD_MEMORY, unit, status));
+    };
+    if (id != 0) return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) { create(&unit, status); });
+    return guarded([&] {
+        Status status;
+        create(nullptr, status);
+        return convertStatus(status.code());
+    });
+}
+
+EXPORT int32_t imgDisposeBuffer(void* buffer)
+{
+    return guarded([&]() -> i32 {
+        return !buffer || disposeBuffer(reinterpret_cast<u64>(buffer)) ? 0 : GRABIX_ERROR_FOREIGN_BUFFER;
+    });
+}
+
+EXPORT int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!unit.getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status))
+            status.fail(GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
+        const BufListRef list = BufList::reference(unit.getAttributeU32(IMG_ATTR_CURRENT_BUFLIST, status));
+        if (!list) status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+        if (status.failed()) return;
+        const u64 address = list->element(element, status).address;
+        const u64 pixelSize = unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
+        const u64 pitch = unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status) * pixelSize;
+        const u64 width = unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status) * pixelSize;
+        const u32 height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
+        if (address == 0) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        if (address == DEVICE_FRAME_ADDRESS) status.fail(GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
+        // The region may have grown since the buffer was made.
+        if (list->bufferSize() != 0 && height != 0 && (height - 1) * pitch + width > list->bufferSize())
+            status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+        if (status.failed()) return;
+        for (u32 row = 0; row < height; ++row)
+            std::memset(reinterpret_cast<void*>(address + row * pitch), value, width);
+    });
+}

@@ -1,0 +1,31 @@
+// The frame of every exported function: find the board and hold it, work on it, let it go, and give the caller a status
+// of the driver. Nothing is thrown across an export.
+#pragma once
+
+#include "device/unit/acq_unit.h"
+
+#define EXPORT extern "C" __attribute__((visibility("default")))
+
+// For exports that need no board.
+template <class Work>
+i32 guarded(Work work) noexcept
+{
+    try {
+        return work();
+    } catch (...) {
+        return GRABIX_ERROR_OUT_OF_MEMORY;
+    }
+}
+
+// Any interface or session id of a unit will do. The work reports through the status.
+template <class Work>
+i32 withUnit(u32 id, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE) noexcept
+{
+    return guarded([&] {
+        const BoardReference reference = GrabixBoard::find(id);
+        if (!reference) return whenUnknown;
+        Status status;
+        work(reference.unit(), status);
+        return convertStatus(status.code());
+    });
+}

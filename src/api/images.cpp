@@ -1,0 +1,56 @@
+// Images of a session as files.
+#include "api/export_frame.h"
+#include "grabix/grabix.h"
+#include "runtime/image_services.h"
+
+namespace {
+
+// How the pixels lie in memory: what the image-services library calls them.
+enum ImageKind : u32 { rgbImage = 0, packedColorImage = 4, greyImage = 17 };
+
+struct PixelForm {
+    u32 bits, kind;
+};
+
+PixelForm pixelForm(const GrabixAcqUnit& unit, u32 colorRepresentation, Status& status)
+{
+    switch (colorRepresentation) {
+    case 0:
+    case 15:
+    case 16: return {32, rgbImage};
+    case 1:
+    case 2:
+    case 3:
+    case 4:
+    case 5:
+    case 6:
+    case 7: return {8, greyImage};
+    case 8:
+    case 9:
+    case 10:
+    case 11:
+    case 14: return {16, greyImage};
+    case 17: {
+        constexpr u32 colorCamera = 6;
+        const u32 bits = unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status);
+        const bool isColor = bits >= 24 && unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status) == colorCamera;
+        return {bits, isColor ? packedColorImage : greyImage};
+    }
+    case 18: return {10, greyImage};
+    default: return {0, colorRepresentation};
+    }
+}
+
+} // namespace
+
+EXPORT int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        const PixelForm form = pixelForm(unit, unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status), status);
+        const u32 rowPixels = unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+        const u32 height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
+        const auto save = findImageService<i32(const char*, const void*, u32, u32, u32, u32)>("Gen_SaveBuffer");
+        if (!save) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+        if (status.ok()) status.merge(save(fileName, buffer, form.bits, form.kind, rowPixels, height));
+    });
+}

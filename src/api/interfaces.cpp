@@ -1,0 +1,113 @@
+// Opening and closing interfaces and sessions.
+#include <strings.h>
+
+#include <cstdlib>
+#include <string>
+
+#include "api/export_frame.h"
+#include "grabix/grabix.h"
+
+namespace {
+
+using OpenBoard = BoardReference(u32 number, u32 port, Status& status);
+
+// "boardIndex:10::1" is port 1 of the board at index 16.
+BoardReference openInterface(std::string name, Status& status)
+{
+    u32 port = 0;
+    if (const auto separator = name.find("::"); separator != std::string::npos) {
+        port = static_cast<u32>(std::strtol(name.c_str() + separator + 2, nullptr, 10));
+        name.resize(separator);
+    }
+    const struct {
+        std::string prefix;
+        OpenBoard* open;
+    } kinds[] = {
+        {"serial:", GrabixBoard::openBySerialNumber},
+        {"boardIndex:", GrabixBoard::openByIndex},
+        {"interfaceType:", GrabixBoard::openByInterfaceType},
+    };
+    for (const auto& [prefix, open] : kinds)
+        if (strncasecmp(name.c_str(), prefix.c_str(), prefix.size()) == 0)
+            return open(static_cast<u32>(std::strtoul(name.c_str() + prefix.size(), nullptr, 16)), port, status);
+    status.fail(GRABIX_ERROR_INVALID_INTERFACE);
+    return {};
+}
+
+// Writes the id that `get` makes of an open unit, 0 for one that isn't.
+template <class Get>
+i32 giveId(u32 id, u32* result, Get get)
+{
+    if (!result) return GRABIX_ERROR_NULL_POINTER;
+    *result = 0;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status&) { *result = get(unit); });
+}
+
+constexpr u32 sessionBit = 2;
+
+u32 sessionOf(const GrabixAcqUnit& unit)
+{
+    return unit.getInterfaceId() | sessionBit;
+}
+
+} // namespace
+
+EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
+{
+    return guarded([&]() -> i32 {
+        if (!name || !interfaceId) return GRABIX_ERROR_NULL_POINTER;
+        *interfaceId = 0;
+        Status status;
+        const BoardReference reference = openInterface(name, status);
+        if (!reference) return status.failed() ? status.code() : GRABIX_ERROR_INVALID_INTERFACE;
+        GrabixAcqUnit& unit = reference.unit();
+        unit.changeExecutionState(ExecutionState::CameraInitialized, status);
+        if (status.failed()) {
+            Status ignored;
+            reference.board().closeAcqUnit(unit.getChannel(), true, ignored);
+            return status.code();
+        }
+        *interfaceId = unit.getInterfaceId();
+        return 0;
+    });
+}
+
+EXPORT int32_t imgSessionOpen(uint32_t interfaceId, uint32_t* session)
+{
+    return giveId(interfaceId, session, sessionOf);
+}
+
+EXPORT int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session)
+{
+    return giveId(interfaceId, session, sessionOf);
+}
+
+EXPORT int32_t imgInterfaceFromSession(uint32_t session, uint32_t* interfaceId)
+{
+    return giveId(session, interfaceId, [](const GrabixAcqUnit& unit) { return unit.getInterfaceId(); });
+}
+
+EXPORT int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen)
+{
+    if (!isOpen) return GRABIX_ERROR_NULL_POINTER;
+    *isOpen = withUnit(id, [](GrabixAcqUnit&, Status&) {}) == 0;
+    return 0;
+}
+
+// A session owns nothing, so closing one closes nothing.
+EXPORT int32_t imgClose(uint32_t id, uint32_t freeResources)
+{
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!(id & sessionBit)) unit.board().closeAcqUnit(unit.getChannel(), freeResources != 0, status);
+    });
+}
+
+EXPORT int32_t imgInterfaceReset(uint32_t id)
+{
+    return withUnit(id, [](GrabixAcqUnit& unit, Status& status) {
+        unit.changeExecutionState(ExecutionState::Open, status);
+        Status own;
+        unit.changeExecutionState(ExecutionState::CameraInitialized, own);
+        status.merge(own);
+    });
+}

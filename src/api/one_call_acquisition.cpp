@@ -1,0 +1,289 @@
+// A whole acquisition in one call: snap, grab, ring and sequence.
+#include <algorithm>
+#include <vector>
+
+#include "api/acquisition.h"
+#include "api/export_frame.h"
+#include "device/buffers/driver_buffers.h"
+
+namespace {
+
+// Where an image lies in a caller's buffer. A buffer may have margins.
+struct BufferLayout {
+    u64 xOffset, yOffset, pixelSize, rowPixels, height;
+
+    BufferLayout(const GrabixAcqUnit& unit, Status& status)
+        : xOffset(unit.getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)),
+          yOffset(unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)),
+          pixelSize(unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status)),
+          rowPixels(unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status)),
+          height(unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status))
+    {
+    }
+
+    u64 imageOffset() const { return (yOffset * rowPixels + xOffset) * pixelSize; }
+};
+
+// Buffers are measured in 32 bits.
+u32 bufferSize(u64 pixels, u64 pixelSize, Status& status)
+{
+    if (pixelSize != 0 && pixels > 0xFFFFFFFF / pixelSize) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    return status.failed() ? 0 : static_cast<u32>(pixels * pixelSize);
+}
+
+u64 addressOf(const void* buffer)
+{
+    return reinterpret_cast<u64>(buffer);
+}
+void* bufferAt(u64 address)
+{
+    return reinterpret_cast<void*>(address);
+}
+
+BufListRef makeList(u32 count, Status& status)
+{
+    const u32 id = createBufList(count, status);
+    return status.ok() ? BufList::reference(id) : nullptr;
+}
+
+// The acquisition must have delivered just that many images.
+void expectLastFrame(const GrabixAcqUnit& unit, u32 number, Status& status)
+{
+    if (status.ok() && unit.getAttributeU32(IMG_ATTR_LAST_VALID_FRAME, status) != number)
+        status.fail(GRABIX_ERROR_NO_ACQUISITION);
+}
+
+void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
+{
+    const bool provideBuffer = buffer == nullptr;
+    prepareSetup(unit, provideBuffer, status);
+    if (status.failed()) return;
+    BufferLayout layout(unit, status);
+    if (provideBuffer) {
+        if (unit.getAttributeU32(IMG_ATTR_ROWPIXELS_INTERNAL, status) != layout.rowPixels)
+            layout.rowPixels += layout.xOffset;
+        const u32 size = bufferSize((layout.yOffset + layout.height) * layout.rowPixels, layout.pixelSize, status);
+        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::snap, unit, status));
+    }
+    if (const BufListRef list = makeList(1, status)) {
+        list->setBufferSize(unit.getFrameSize(status));
+        list->changeElement(0, status, [&](BufferListElement& element) {
+            element.address = addressOf(buffer) + layout.imageOffset();
+            element.command = endOfList;
+        });
+        configureUnit(unit, list, false, status);
+        if (status.ok()) acquire(unit, false, nullptr, status);
+        expectLastFrame(unit, 0, status);
+        list->dispose(false);
+    }
+    if (status.failed() && provideBuffer) {
+        disposeBuffer(addressOf(buffer));
+        buffer = nullptr;
+    }
+}
+
+// Attributes as they were, written back at the end whatever happened.
+class KeptAttributes {
+public:
+    KeptAttributes(GrabixAcqUnit& unit, std::initializer_list<u32> ids, Status& status) : unit_(unit)
+    {
+        for (const u32 id : ids) values_.push_back({id, unit.getAttributeU32(id, status)});
+        if (status.failed()) values_.clear();
+    }
+    ~KeptAttributes()
+    {
+        Status ignored;
+        for (const auto& [id, value] : values_) unit_.setAttributeU32(id, value, ignored);
+    }
+    KeptAttributes(const KeptAttributes&) = delete;
+
+private:
+    struct Value {
+        u32 id, value;
+    };
+    GrabixAcqUnit& unit_;
+    std::vector<Value> values_;
+};
+
+void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixels, Status& status)
+{
+    prepareSetup(unit, true, status); // a region is written without effect while a setup is in force
+    if (status.failed()) return;
+    const KeptAttributes kept(
+        unit,
+        {IMG_ATTR_ROI_LEFT, IMG_ATTR_ROI_TOP, IMG_ATTR_ROI_WIDTH, IMG_ATTR_ROI_HEIGHT, IMG_ATTR_ROWPIXELS_INTERNAL},
+        status);
+    unit.setAttributeU32(IMG_ATTR_ROI_LEFT, area.left, status);
+    unit.setAttributeU32(IMG_ATTR_ROI_TOP, area.top, status);
+    unit.setAttributeU32(IMG_ATTR_ROI_WIDTH, area.width, status);
+    unit.setAttributeU32(IMG_ATTR_ROI_HEIGHT, area.height, status);
+    if (rowPixels) unit.setAttributeU32(IMG_ATTR_ROWPIXELS, rowPixels, status);
+    if (status.ok()) snap(unit, buffer, status);
+}
+
+// What the elements of a list have in common, from the first buffer to the last.
+struct Walk {
+    u32 frameSize;
+    u64 imageOffset;
+    BufferCommand lastCommand;
+    std::vector<u32> skipCounts; // one for each buffer, or none
+
+    // Entries without a buffer get one, which belongs to the list.
+    void fill(GrabixAcqUnit& unit, BufList& list, void** buffers, Status& status) const
+    {
+        list.setBufferSize(frameSize);
+        const u32 count = list.getNumElements();
+        for (u32 i = 0; i < count && status.ok(); ++i) {
+            const bool provide = buffers[i] == nullptr;
+            if (provide) buffers[i] = bufferAt(allocateBuffer(frameSize, false, &unit, status));
+            if (status.failed()) return;
+            list.changeElement(i, status, [&](BufferListElement& element) {
+                element.ownedBuffer = addressOf(buffers[i]);
+                element.owned = provide;
+                element.address = addressOf(buffers[i]) + imageOffset;
+                element.command = i + 1 < count ? nextBuffer : lastCommand;
+                if (!skipCounts.empty()) element.skipCount = skipCounts[i];
+            });
+        }
+    }
+};
+
+void grabSetup(GrabixAcqUnit& unit, bool startNow, Status& status)
+{
+    const u32 frameSize = unit.getFrameSize(status);
+    if (frameSize == 0) status.fail(GRABIX_ERROR_EMPTY_BUFFER);
+    if (status.failed()) return;
+    prepareSetup(unit, true, status);
+    // One buffer more when the board can't hold an image back while another is copied.
+    const bool boardHoldsFrames = unit.getAttributeU32(IMG_ATTR_RAMSIZE, status) / frameSize >= 2;
+    unit.setAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, true, status);
+    unit.setAttributeU32(IMG_ATTR_SYNCHRONICITY, boardHoldsFrames, status);
+
+    std::vector<void*> buffers(boardHoldsFrames ? 2 : 3);
+    const BufListRef list = makeList(static_cast<u32>(buffers.size()), status);
+    if (!list) return;
+    Walk{frameSize, BufferLayout(unit, status).imageOffset(), loopToFirst, {}}.fill(unit, *list, buffers.data(),
+                                                                                    status);
+    if (status.ok()) configureUnit(unit, list, true, status);
+    if (status.ok() && startNow) acquire(unit, true, nullptr, status);
+    if (status.failed()) list->dispose(true);
+}
+
+u32 grabNumber(bool waitForNext)
+{
+    return waitForNext ? nextBufferNumber : lastBuffer;
+}
+
+void grab(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, Status& status)
+{
+    if (!buffer) {
+        const BufferLayout layout(unit, status);
+        const u64 pixels = (layout.yOffset + layout.height) * layout.rowPixels +
+                           unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status) + layout.xOffset;
+        const u32 size = bufferSize(pixels, layout.pixelSize, status);
+        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status));
+    }
+    GrabixAcqUnit::CopiedBuffer copied;
+    unit.grab(grabNumber(waitForNext), addressOf(buffer), OverwriteMode::fail, copied, status);
+}
+
+void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& area, u32 rowPixels, Status& status)
+{
+    const BufferLayout layout(unit, status);
+    const u64 pitch = rowPixels ? rowPixels : layout.rowPixels;
+    if (!buffer) {
+        const u64 pixels = (layout.yOffset + area.height) * pitch + layout.xOffset + area.width;
+        const u32 size = bufferSize(pixels, layout.pixelSize, status);
+        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status));
+    }
+    GrabixAcqUnit::CopiedBuffer copied;
+    unit.copyAreaByNumber(grabNumber(waitForNext), area, addressOf(buffer), static_cast<u32>(pitch),
+                          OverwriteMode::fail, copied, status);
+}
+
+// Before anything is allocated for so many.
+void checkCount(const GrabixAcqUnit& unit, u32 count, Status& status)
+{
+    if (count > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status)) status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
+}
+
+// Ring and sequence. The caller's array gets back only buffers that exist.
+void setupBufferSequence(GrabixAcqUnit& unit, std::vector<u32> skipCounts, void** buffers, BufferCommand lastCommand,
+                         Status& status)
+{
+    const u32 count = static_cast<u32>(skipCounts.size());
+    std::vector<void*> filled(buffers, buffers + count);
+    prepareSetup(unit, std::find(filled.begin(), filled.end(), nullptr) != filled.end(), status);
+    if (status.failed()) return;
+    const BufListRef list = makeList(count, status);
+    if (!list) return;
+    const u32 frameSize = unit.getFrameSize(status);
+    const Walk walk{frameSize, BufferLayout(unit, status).imageOffset(), lastCommand, std::move(skipCounts)};
+    walk.fill(unit, *list, filled.data(), status);
+    if (status.failed()) return list->dispose(false);
+    std::copy(filled.begin(), filled.end(), buffers);
+    configureUnit(unit, list, true, status);
+}
+
+} // namespace
+
+EXPORT int32_t imgSnap(uint32_t session, void** buffer)
+{
+    if (!buffer) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) { snap(unit, *buffer, status); });
+}
+
+EXPORT int32_t imgSnapArea(uint32_t session, void** buffer, uint32_t top, uint32_t left, uint32_t height,
+                           uint32_t width, uint32_t rowPixels)
+{
+    if (!buffer) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        snapArea(unit, *buffer, {left, width, top, height}, rowPixels, status);
+    });
+}
+
+EXPORT int32_t imgGrabSetup(uint32_t session, uint32_t startNow)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) { grabSetup(unit, startNow != 0, status); });
+}
+
+EXPORT int32_t imgGrab(uint32_t session, void** buffer, uint32_t waitForNext)
+{
+    if (!buffer) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session,
+                    [&](GrabixAcqUnit& unit, Status& status) { grab(unit, *buffer, waitForNext != 0, status); });
+}
+
+EXPORT int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext, uint32_t top, uint32_t left,
+                           uint32_t height, uint32_t width, uint32_t rowPixels)
+{
+    if (!buffer) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        grabArea(unit, *buffer, waitForNext != 0, {left, width, top, height}, rowPixels, status);
+    });
+}
+
+EXPORT int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!buffers) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        checkCount(unit, count, status);
+        if (status.failed()) return;
+        setupBufferSequence(unit, std::vector<u32>(count, skipCount), buffers, loopToFirst, status);
+        if (status.ok() && startNow) acquire(unit, true, nullptr, status);
+    });
+}
+
+EXPORT int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
+                                uint32_t startNow, uint32_t asynchronous)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!buffers || !skipCounts) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        checkCount(unit, count, status);
+        if (status.failed()) return;
+        setupBufferSequence(unit, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, status);
+        if (status.failed() || !startNow) return;
+        acquire(unit, asynchronous != 0, nullptr, status);
+        if (!asynchronous) expectLastFrame(unit, count - 1, status);
+    });
+}

@@ -1,0 +1,208 @@
+#include "device/buffers/buffer_list.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "device/buffers/driver_buffers.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+#include "platform/memory_map.h"
+
+namespace {
+
+constexpr u64 fourGigabytes = u64{1} << 32;
+
+u32 nextListId()
+{
+    static std::atomic<u32> last{0x8035F249};
+    return last += 4701;
+}
+
+// Lists that applications know by their id.
+struct ListRegistry {
+    std::mutex mutex;
+    std::vector<BufListRef> lists;
+};
+
+ListRegistry& listRegistry()
+{
+    static ListRegistry& registry = *new ListRegistry;
+    return registry;
+}
+
+bool takesPart(const BufferListElement& element)
+{
+    return element.command == nextBuffer || element.command == loopToFirst || element.command == endOfList;
+}
+
+bool endsList(const BufferListElement& element)
+{
+    return element.command == loopToFirst || element.command == endOfList;
+}
+
+} // namespace
+
+BufList::BufList(u32 elementCount) : id_(nextListId()), elements_(elementCount) {}
+
+BufList::~BufList()
+{
+    for (const BufferListElement& element : elements_)
+        if (element.owned) disposeBuffer(element.ownedBuffer);
+}
+
+BufListRef BufList::reference(u32 id)
+{
+    ListRegistry& registry = listRegistry();
+    const std::lock_guard lock(registry.mutex);
+    const auto found =
+        std::find_if(registry.lists.begin(), registry.lists.end(), [id](const auto& list) { return list->id_ == id; });
+    return found == registry.lists.end() ? nullptr : *found;
+}
+
+BufListRef BufList::defaultList()
+{
+    static const BufListRef& list = *new BufListRef(std::make_shared<BufList>(1));
+    return list;
+}
+
+u32 createBufList(u32 elementCount, Status& status)
+{
+    if (status.failed()) return 0;
+    try {
+        auto list = std::make_shared<BufList>(elementCount);
+        ListRegistry& registry = listRegistry();
+        const std::lock_guard lock(registry.mutex);
+        registry.lists.push_back(list);
+        return list->getId();
+    } catch (const std::bad_alloc&) {
+        status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+        return 0;
+    }
+}
+
+BufferListElement BufList::element(u32 index, Status& status) const
+{
+    const std::lock_guard lock(mutex_);
+    if (index < elements_.size()) return elements_[index];
+    status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
+    return {};
+}
+
+void BufList::dispose(bool freeBuffers)
+{
+    if (freeBuffers) {
+        const std::lock_guard lock(mutex_);
+        for (BufferListElement& element : elements_) {
+            element.owned = 1;
+            if (element.ownedBuffer == 0) element.ownedBuffer = element.address;
+        }
+    }
+    // The last reference may free buffers, so it goes outside the registry's lock.
+    BufListRef registered;
+    ListRegistry& registry = listRegistry();
+    const std::lock_guard lock(registry.mutex);
+    const auto found = std::find_if(registry.lists.begin(), registry.lists.end(),
+                                    [this](const auto& list) { return list.get() == this; });
+    if (found == registry.lists.end()) return;
+    registered = std::move(*found);
+    registry.lists.erase(found);
+}
+
+// What the unit says of the buffers that it can use.
+struct BufList::Limits {
+    u32 channel, channels, maxSkipCount, alignment;
+    bool toSystemMemory, physical, reachesAbove4GB;
+    u64 leadingBytes; // from a buffer's start to its image
+
+    Limits(GrabixAcqUnit& unit, Status& status)
+        : channel(unit.getAttributeU32(IMG_ATTR_CHANNEL, status)),
+          channels(unit.getAttributeU32(IMG_ATTR_NUM_CHANNELS, status)),
+          maxSkipCount(unit.getAttributeU32(IMG_ATTR_MAX_SKIP_COUNT, status)),
+          alignment(std::max(unit.getAttributeU32(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT, status), 1u)),
+          toSystemMemory(unit.getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status)),
+          physical(unit.getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)),
+          reachesAbove4GB(unit.board().info().reachesAbove4GB != 0),
+          leadingBytes(
+              (unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status) * unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status) +
+               unit.getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
+              unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status))
+    {
+    }
+};
+
+void BufList::validate(GrabixAcqUnit& unit, Status& status)
+{
+    if (status.failed()) return;
+    if (elements_.empty()) return status.fail(GRABIX_ERROR_NO_BUFFERS);
+    if (elements_.size() > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status))
+        return status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
+    const Limits limits(unit, status);
+    const bool skipOnExtract = !!unit.tryAttribute<Bool32>(IMG_ATTR_SKIP_ON_EXTRACT);
+    if (status.failed()) return;
+    const MemoryMap memory;
+
+    const std::lock_guard lock(mutex_);
+    countedElements_ = 0;
+    loops_ = channelsDiffer_ = false;
+    skipOnExtract_ = skipOnExtract;
+    bool ended = false;
+    for (BufferListElement& element : elements_) {
+        element.counted = !ended && takesPart(element);
+        loops_ |= element.counted && element.command == loopToFirst;
+        ended |= endsList(element);
+        element.unitChannel = limits.channel;
+        channelsDiffer_ |= element.effectiveChannel() != elements_.front().effectiveChannel();
+        if (element.effectiveChannel() >= limits.channels) return status.fail(GRABIX_ERROR_INVALID_CHANNEL);
+        if (limits.toSystemMemory && element.counted) checkAddress(element.address, limits, memory, status);
+        if (element.skipCount > limits.maxSkipCount) status.fail(GRABIX_ERROR_BAD_SKIP_COUNT);
+        if (status.failed()) return;
+        countedElements_ += element.counted;
+    }
+    if (!skipOnExtract_) return;
+    if (countedElements_ < 2) return status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+    --countedElements_;
+}
+
+void BufList::checkAddress(u64 address, const Limits& limits, const MemoryMap& memory, Status& status) const
+{
+    const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
+    if (limits.physical) {
+        if (address > fourGigabytes - size && !limits.reachesAbove4GB) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
+    } else if (!memory.isWritable(address, size)) {
+        status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    }
+    if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);
+}
+
+u32 BufList::indexOfCountedElement(u32 position, Status& status) const
+{
+    const std::lock_guard lock(mutex_);
+    for (u32 index = 0; index < elements_.size(); ++index)
+        if (elements_[index].counted && position-- == 0) return index;
+    status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
+    return 0;
+}
+
+void BufList::copyTo(BufferListDescriptorBlock& block, void* elements) const
+{
+    const std::lock_guard lock(mutex_);
+    block.countedElements = countedElements_;
+    block.loops = loops_;
+    block.channelsDiffer = channelsDiffer_;
+    block.skipOnExtract = skipOnExtract_;
+    std::memcpy(elements, elements_.data(), elements_.size() * sizeof(BufferListElement));
+}
+
+bool BufList::hasLoop() const
+{
+    const std::lock_guard lock(mutex_);
+    return std::any_of(elements_.begin(), elements_.end(),
+                       [](const BufferListElement& element) { return element.command == loopToFirst; });
+}
+
+bool BufList::hasDeviceFrame() const
+{
+    const std::lock_guard lock(mutex_);
+    return std::any_of(elements_.begin(), elements_.end(),
+                       [](const BufferListElement& element) { return element.address == DEVICE_FRAME_ADDRESS; });
+}

@@ -1,0 +1,234 @@
+#include "device/unit/acq_unit.h"
+
+#include <algorithm>
+#include <bit>
+#include <utility>
+
+#include "attributes/registry.h"
+#include "device/board/serial_connection.h"
+#include "device/buffers/driver_buffers.h"
+#include "device/geometry/roi.h"
+#include "device/geometry/tap_geometry.h"
+#include "device/signals/acquisition_triggers.h"
+#include "device/signals/trigger_drives.h"
+
+namespace {
+
+constexpr u32 allStates = 0x11129111;
+
+constexpr u32 below(ExecutionState state)
+{
+    return (bit(state) - 1) & allStates;
+}
+
+// Sets a value for as long as the scope lasts.
+template <class T>
+class Temporarily {
+public:
+    Temporarily(T& place, T value) : place_(place), before_(std::exchange(place, value)) {}
+    ~Temporarily() { place_ = before_; }
+    Temporarily(const Temporarily&) = delete;
+
+private:
+    T& place_;
+    const T before_;
+};
+
+} // namespace
+
+// The ways from one state to the next. The first row that fits the present state and the target is taken.
+struct GrabixAcqUnit::Step {
+    ExecutionState from;
+    u32 targets;
+    void (GrabixAcqUnit::*transition)(Status&);
+    ExecutionState to;
+
+    // The other steps are taken in spite of errors.
+    bool canFail() const { return to > from && to != ExecutionState::Stopped; }
+    bool goesDown() const { return to < from; }
+};
+
+const GrabixAcqUnit::Step* GrabixAcqUnit::nextStep(ExecutionState state, ExecutionState target)
+{
+    using S = ExecutionState;
+    constexpr u32 running = bit(S::Acquiring) | bit(S::State1000000) | bit(S::Stopped);
+    static constexpr Step steps[] = {
+        {S::Closed, allStates, &GrabixAcqUnit::open, S::Open},
+        {S::Open, below(S::Open), &GrabixAcqUnit::close, S::Closed},
+        {S::Open, allStates, &GrabixAcqUnit::initializeCamera, S::CameraInitialized},
+        {S::CameraInitialized, below(S::CameraInitialized), &GrabixAcqUnit::uninitializeCamera, S::Open},
+        {S::CameraInitialized, allStates, &GrabixAcqUnit::configure, S::Configured},
+        {S::Configured, below(S::Configured), &GrabixAcqUnit::unconfigure, S::CameraInitialized},
+        {S::Configured, allStates, &GrabixAcqUnit::commit, S::Committed},
+        {S::Committed, below(S::Committed), &GrabixAcqUnit::uncommit, S::Configured},
+        {S::Committed, allStates, &GrabixAcqUnit::arm, S::Armed},
+        {S::Armed, running, &GrabixAcqUnit::start, S::Acquiring},
+        {S::Armed, allStates, &GrabixAcqUnit::disarm, S::Committed},
+        {S::Acquiring, allStates & ~bit(S::State1000000), &GrabixAcqUnit::stop, S::Stopped},
+        {S::Stopped, allStates, &GrabixAcqUnit::leaveStopped, S::Committed},
+    };
+    for (const Step& step : steps)
+        if (step.from == state && step.targets & bit(target)) return &step;
+    return nullptr;
+}
+
+GrabixAcqUnit::GrabixAcqUnit(GrabixBoard& board, u32 channel, Status& status)
+    : board_(board),
+      device_(board.device()),
+      channel_(channel),
+      taps_(TapDemystify::create(*this, static_cast<u32>(TapLayout::Normal), status)),
+      serial_(SerialConnection::create(device_, channel))
+{
+}
+
+GrabixAcqUnit::~GrabixAcqUnit()
+{
+    serial_->unregister();
+}
+
+ExecutionState GrabixAcqUnit::changeExecutionState(ExecutionState target, Status& status)
+{
+    const AccessHold hold(board_.access());
+    const Temporarily changing(changingState_, true);
+    const ExecutionState start = state_;
+    while (state_ != target) {
+        const Step* step = std::has_single_bit(bit(target)) ? nextStep(state_, target) : nullptr;
+        if (!step) {
+            status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+            break;
+        }
+        if (step->canFail() && status.failed()) break;
+        if (!takeStep(*step, start, status) || (step->to == target && !step->goesDown())) break;
+    }
+    return start;
+}
+
+// False when the unit can't go on. Posting a change lets woken threads have the board, so the state may be another one
+// afterwards.
+bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& status)
+{
+    const Temporarily leaving(headingFor_, std::min(headingFor_, step.to));
+    // Whoever waits for Stopped must find the unit stopped, so that change alone is posted when it is done.
+    if (step.goesDown()) {
+        board_.interrupts().postEvent(channel_, start, step.to);
+        if (state_ != step.from) return true;
+    }
+    Status own;
+    try {
+        (this->*step.transition)(own);
+    } catch (const std::bad_alloc&) {
+        own.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    }
+    status.merge(own);
+    if (step.canFail() && status.failed()) return false;
+
+    if (step.goesDown()) {
+        state_ = step.to;
+        return true;
+    }
+    // The hardware's news of an acquisition are for a unit that says it acquires.
+    const bool starts = step.to == ExecutionState::Acquiring;
+    if (starts) board_.interrupts().pause();
+    state_ = step.to;
+    board_.interrupts().postEvent(channel_, start, step.to);
+    if (starts) board_.interrupts().resume();
+    return true;
+}
+
+bool GrabixAcqUnit::isCameraInitialized() const
+{
+    return std::min(state_, headingFor_) >= ExecutionState::CameraInitialized;
+}
+
+void GrabixAcqUnit::open(Status& status)
+{
+    buildAttributes(acqUnitAttributeRegistry(), board_.getAttributeColumnOffset(), status);
+    if (status.failed()) return;
+    triggers_ = std::make_unique<AcquisitionTriggerList>(*this, createAcquisitionTrigger());
+    roi_ = createROI(status);
+    if (camera_) camera_->resetActions(status);
+    if (status.failed()) {
+        roi_.reset();
+        triggers_.reset();
+    }
+}
+
+void GrabixAcqUnit::initializeCamera(Status& status)
+{
+    if (camera_) camera_->runInitializeActions(status);
+    if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status) || status.failed()) return;
+    SerialSettings settings;
+    settings.baud = getAttributeU32(IMG_ATTR_UART_BAUD, status);
+    settings.stopBits = getAttributeU32(IMG_ATTR_UART_STOP_BITS, status);
+    settings.dataBits = getAttributeU32(IMG_ATTR_UART_DATA_BITS, status);
+    settings.parity = getAttributeU32(IMG_ATTR_UART_PARITY, status);
+    settings.testMode = !!getAttributeBool32(IMG_ATTR_UART_TEST_MODE_ENABLE, status);
+    settings.dtr = !getAttributeBool32(IMG_ATTR_UART_DTR_STATIC_HIGH, status);
+    settings.rts = !getAttributeBool32(IMG_ATTR_UART_RTS_STATIC_HIGH, status);
+    const AccessHold port(serial_->access());
+    serial_->open(settings, status);
+}
+
+void GrabixAcqUnit::disarm(Status& status)
+{
+    roi_->disarm(status);
+}
+
+void GrabixAcqUnit::unconfigure(Status& status)
+{
+    letBufferListGo();
+    roi_->unconfigure(status);
+    triggers_->releaseAll();
+    taps_->invalidate();
+}
+
+// A port that can't be closed is no reason to keep the unit from closing.
+void GrabixAcqUnit::uninitializeCamera(Status&)
+{
+    Status ignored;
+    const AccessHold port(serial_->access());
+    serial_->close(ignored);
+}
+
+void GrabixAcqUnit::close(Status&)
+{
+    board_.triggerDrives().removeForUnit(channel_, true);
+    roi_.reset();
+    triggers_.reset();
+    destroyAttributes();
+}
+
+void GrabixAcqUnit::recreateTapObject(u32 layout, Status& status)
+{
+    if (status.failed()) return;
+    if (auto replacement = TapDemystify::create(*this, layout, status)) taps_ = std::move(replacement);
+}
+
+void GrabixAcqUnit::recreateROI(Status& status)
+{
+    if (status.failed()) return;
+    if (auto replacement = createROI(status); replacement && status.ok()) roi_ = std::move(replacement);
+}
+
+u32 GrabixAcqUnit::getMissedLineTriggerCount(Status& status)
+{
+    return notSupported(status);
+}
+u32 GrabixAcqUnit::getBoardHealth(Status& status)
+{
+    return notSupported(status);
+}
+u32 GrabixAcqUnit::getPoCLStatus(Status& status)
+{
+    return notSupported(status);
+}
+void GrabixAcqUnit::sendSoftwareTrigger(Status& status)
+{
+    notSupported(status);
+}
+
+u32 GrabixAcqUnit::notSupported(Status& status)
+{
+    status.fail(GRABIX_ERROR_NOT_SUPPORTED);
+    return 0;
+}

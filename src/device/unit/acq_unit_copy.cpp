@@ -1,0 +1,266 @@
+// Images of a unit: found in its buffers, held while somebody looks at them, and copied out.
+#include <algorithm>
+#include <cstring>
+
+#include "device/buffers/buffer_number.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+#include "imageservices/image.h"
+#include "runtime/image_services.h"
+
+namespace {
+
+constexpr u64 fourGigabytes = u64{1} << 32;
+
+// A destination that is an image of the image-services library, locked as long as this lives. What can't be locked as
+// one is plain memory.
+class LockedImage {
+public:
+    explicit LockedImage(u64 address)
+    {
+        void* image = reinterpret_cast<void*>(address);
+        const auto isImage = findImageService<i32(const void*)>("IsImage");
+        if (isImage && !isImage(image)) return;
+        if (call("LockImage", image)) image_ = static_cast<OptraImage*>(image);
+    }
+    ~LockedImage()
+    {
+        if (image_) call("UnlockImage", image_);
+    }
+    LockedImage(const LockedImage&) = delete;
+
+    explicit operator bool() const { return image_ != nullptr; }
+
+    // Makes room for the pixels, and returns the address of the first.
+    u64 prepare(u32 width, u32 height, u32 type, u32 bitDepth, Status& status)
+    {
+        const auto resize = findImageService<i32(OptraImage*, u32, u32, u32)>("ResizeAndCastImage");
+        const auto getPixel = findImageService<i32(OptraImage*, u32, u32, void**)>("GetImagePixel");
+        if (!resize || !getPixel) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+        if (status.failed()) return 0;
+        status.merge(resize(image_, width, height, type));
+        if (const auto setBitDepth = findImageService<i32(OptraImage*, u32)>("SetBitDepth"))
+            setBitDepth(image_, bitDepth);
+        void* pixel = nullptr;
+        if (status.ok()) status.merge(getPixel(image_, 0, 0, &pixel));
+        if (!pixel) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+        return reinterpret_cast<u64>(pixel);
+    }
+    u32 lineWidth() const { return image_->lineWidth; }
+
+private:
+    static bool call(const char* name, void* image)
+    {
+        const auto function = findImageService<i32(void* const*, const i32*, i32)>(name);
+        const i32 one = 1;
+        return function && function(&image, &one, 1) >= 0;
+    }
+
+    OptraImage* image_ = nullptr;
+};
+
+// The part of the area that lies in a region of that size. An area may reach to the end of the numbers.
+Rect clip(const Rect& area, const Rect& region)
+{
+    const auto clipSide = [](u32 begin, u32 size, u32 limit) {
+        return begin < limit ? static_cast<u32>(std::min<u64>(size, limit - begin)) : 0;
+    };
+    const u32 width = clipSide(area.left, area.width, region.width);
+    const u32 height = clipSide(area.top, area.height, region.height);
+    return width && height ? Rect(area.left, width, area.top, height) : Rect();
+}
+
+constexpr u32 everything = 0xFFFFFFFF;
+
+} // namespace
+
+u64 GrabixAcqUnit::examineBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status)
+{
+    const u64 address = holdBuffer(number, mode, found, status);
+    if (status.failed()) return 0;
+    // Callers know the buffer by its start, and the image may begin further in.
+    return address - (u64{transfer_.rowPixels} * transfer_.yOffset + transfer_.xOffset) * transfer_.bytesPerPixel;
+}
+
+// The address of the buffer's image.
+u64 GrabixAcqUnit::holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status)
+{
+    found = {};
+    if (status.failed()) return 0;
+    if (state_ < ExecutionState::Armed) status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    if (number == noBuffer) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    if (!transfer_.toSystemMemory) status.fail(GRABIX_ERROR_NOT_FOR_ONBOARD_ACQUISITION);
+    if (acquisitionError_ < 0) status.fail(acquisitionError_);
+    waitForBufferTransferred(number, transfer_.frameWait, true, status);
+    if (state_ < ExecutionState::Armed) status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    if (status.failed()) return 0;
+
+    u32 position = 0;
+    if (isAcquiring() && bufferList_->hasLoop()) {
+        const u32 asked = number == nextBufferNumber ? lastBuffer : number;
+        kernelExamineBuffer(device_, channel_, asked, &found.number, &position, static_cast<u32>(mode), status);
+    } else {
+        const u32 counted = bufferList_->getCountedElements();
+        const u32 last = getLastTransferredBufferNumber(status);
+        if (last == noBuffer || counted == 0) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+        if (status.failed()) return 0;
+        found.number = findInWindow(number, last, counted, mode, status);
+        position = found.number % counted;
+    }
+    found.index = bufferList_->indexOfCountedElement(position, status);
+    return bufferList_->element(found.index, status).address;
+}
+
+// The last buffers, as many as the list has, are still in memory.
+u32 GrabixAcqUnit::findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status)
+{
+    const u32 oldest = hasReached(counted - 1, last) ? (last - counted + 1) & bufferNumberMask : 0;
+    if (number == lastBuffer || number == nextBufferNumber) return last;
+    if (number == oldestBuffer) return oldest;
+    if (hasReached(number, last) && hasReached(oldest, number)) return number;
+    switch (mode) {
+    case OverwriteMode::oldest: return oldest;
+    case OverwriteMode::newest: return last;
+    case OverwriteMode::sameSlot:
+        if (const u32 slot = number % counted; hasReached(slot, last))
+            return ((counted + slot - oldest % counted) % counted + oldest) & bufferNumberMask;
+        break;
+    case OverwriteMode::fail: break;
+    }
+    status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    return noBuffer;
+}
+
+void GrabixAcqUnit::releaseBuffer(Status& status)
+{
+    if (!bufferList_ || !bufferList_->hasLoop()) return;
+    Status own;
+    kernelReleaseExaminedBuffer(device_, channel_, noBuffer, own);
+    status.merge(own);
+}
+
+void GrabixAcqUnit::getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status)
+{
+    if (getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status))
+        status.fail(GRABIX_ERROR_ONLY_FOR_ONBOARD_ACQUISITION);
+    const u32 frameWait = getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status);
+    waitForBufferAcquired(number, frameWait, true, status);
+    if (state_ < ExecutionState::Armed) status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    if (status.failed()) return;
+
+    // The driver counts the image as transferred when it has arrived.
+    const u32 last = getLastTransferredBufferNumber(status);
+    const u32 arriving = last == noBuffer ? 0 : (last + 1) & bufferNumberMask;
+    kernelArmTransferredWait(device_, channel_, arriving, status);
+    kernelReadOnboardBuffer(device_, channel_, number == nextBufferNumber ? lastBuffer : number, &found.number,
+                            &found.index, static_cast<u32>(mode), status);
+    UMIWaits::TICWait wait(*this, arriving);
+    board_.interrupts().wait(wait, frameWait, status);
+
+    Status own;
+    if (state_ >= ExecutionState::Armed)
+        kernelReleaseOnboardBuffer(device_, channel_, found.number, own);
+    else
+        status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    kernelDisarmTransferredWait(device_, channel_, own);
+    status.merge(own);
+}
+
+void GrabixAcqUnit::copyAreaByNumber(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
+                                     CopiedBuffer& copied, Status& status)
+{
+    if (acquisitionError_ < 0) status.fail(acquisitionError_);
+    const bool toSystemMemory = !!getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status);
+    if (!toSystemMemory && getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status))
+        return copyToPhysical(number, area, destination, rowPixels, mode, copied, status);
+    if (!toSystemMemory) getOnboardBuffer(number, mode, copied, status);
+    const u64 source = toSystemMemory ? holdBuffer(number, mode, copied, status) : copyAddress_;
+    if (status.failed()) return;
+
+    Rect wanted = area;
+    if (tryAttribute<Bool32>(IMG_ATTR_VHA_MODE))
+        wanted =
+            Rect(area.left, area.width, area.top, std::min(area.height, getBufferActualHeight(copied.index, status)));
+    copyRows(source, wanted, destination, rowPixels, status);
+    if (toSystemMemory) releaseBuffer(status);
+}
+
+// The board writes a whole region straight to the address, which only the driver may use.
+void GrabixAcqUnit::copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
+                                   CopiedBuffer& copied, Status& status)
+{
+    const Rect region = getAttributeRect(IMG_ATTR_USER_RECT, status);
+    if (!(intersect(area, region) == region) || rowPixels != region.width) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
+    const u32 size = getFrameSize(status);
+    if (destination > fourGigabytes - size && !board_.info().reachesAbove4GB)
+        status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
+    if (status.failed()) return;
+    kernelPrepareOnboardCopy(device_, channel_, 0, destination, size, 1, status);
+    getOnboardBuffer(number, mode, copied, status);
+}
+
+void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status)
+{
+    if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+    const Rect part = clip(area, getAttributeRect(IMG_ATTR_USER_RECT, status));
+    const u64 pixelSize = getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
+    u64 pitch = rowPixels ? rowPixels : getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+    if (status.failed()) return;
+
+    LockedImage image(destination);
+    if (image) {
+        destination = image.prepare(part.width, part.height, getAttributeU32(IMG_ATTR_IMAGE_TYPE, status),
+                                    getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status), status);
+        pitch = image.lineWidth();
+    } else {
+        destination += (u64{getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)} * pitch +
+                        getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
+                       pixelSize;
+    }
+    if (status.failed() || part.isEmpty()) return;
+
+    // The buffers are laid out as they were committed, though the size of a pixel may have been written since.
+    const u64 sourceRow = u64{transfer_.rowPixels} * transfer_.bytesPerPixel;
+    const u64 rowBytes = part.width * std::min<u64>(pixelSize, transfer_.bytesPerPixel);
+    const auto* from =
+        reinterpret_cast<const std::byte*>(source) + part.top * sourceRow + u64{part.left} * transfer_.bytesPerPixel;
+    auto* to = reinterpret_cast<std::byte*>(destination);
+    if (rowBytes == sourceRow && rowBytes == pitch * pixelSize) {
+        std::memcpy(to, from, rowBytes * part.height);
+        return;
+    }
+    for (u32 row = 0; row < part.height; ++row)
+        std::memcpy(to + row * pitch * pixelSize, from + row * sourceRow, rowBytes);
+}
+
+void GrabixAcqUnit::grab(u32 number, u64 destination, OverwriteMode mode, CopiedBuffer& copied, Status& status)
+{
+    copyAreaByNumber(number, {0, everything, 0, everything}, destination, 0, mode, copied, status);
+}
+
+void GrabixAcqUnit::copyBuffer(u32 index, u64 destination, Status& status)
+{
+    copyArea(index, {0, everything, 0, everything}, destination, 0, status);
+}
+
+void GrabixAcqUnit::copyArea(u32 index, const Rect& area, u64 destination, u32 rowPixels, Status& status)
+{
+    const u32 number = latestNumberInSlot(index, status);
+    if (status.failed()) return;
+    CopiedBuffer copied;
+    copyAreaByNumber(number, area, destination, rowPixels, OverwriteMode::sameSlot, copied, status);
+}
+
+u32 GrabixAcqUnit::latestNumberInSlot(u32 index, Status& status)
+{
+    const u32 counted = bufferList_ ? bufferList_->getCountedElements() : 0;
+    const u32 last = getBufferStatus(status);
+    if (index >= counted) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    if (last == noBuffer) status.fail(isAcquiring() ? GRABIX_ERROR_BUFFER_OVERWRITTEN : GRABIX_ERROR_NO_ACQUISITION);
+    if (status.failed()) return noBuffer;
+    const u32 slot = last % counted;
+    const u32 firstOfRound = (last - slot) & bufferNumberMask;
+    if (index <= slot) return (firstOfRound + index) & bufferNumberMask;
+    if (firstOfRound == 0) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN); // never filled yet
+    return (firstOfRound - counted + index) & bufferNumberMask;
+}

@@ -1,0 +1,46 @@
+// A third-generation unit: the driver counts its transferred buffers in memory that both can see.
+#pragma once
+
+#include "device/unit/acq_unit.h"
+
+class GrabixAcqUnitThirdGen : public GrabixAcqUnit {
+public:
+    ~GrabixAcqUnitThirdGen() override;
+
+    u32 getLastAcquiredBufferNumber(Status& status) final { return getLastTransferredBufferNumber(status); }
+    u32 getLastTransferredBufferNumber(Status& status) final;
+    void reserveResources(Status& status) final;
+    void releaseResources(Status& status) final;
+
+    const CapabilityTable* capabilities() const final { return &area_.capabilities; }
+    void resendStatusBlock(Status& status); // after the board's FPGA has been programmed
+    u32 getMissedLineTriggerCount(Status& status) final;
+    u32 getBoardHealth(Status& status) final;
+    u32 getPoCLStatus(Status& status) final;
+    void sendSoftwareTrigger(Status& status) final;
+
+protected:
+    GrabixAcqUnitThirdGen(GrabixBoard& board, u32 channel, Status& status);
+
+    void open(Status& status) override;
+    void initializeCamera(Status& status) override;
+    void configure(Status& status) override;
+    void stop(Status& status) override;
+    void close(Status& status) override;
+    std::unique_ptr<ROI> createROI(Status& status) override;
+    std::unique_ptr<AcquisitionTrigger> createAcquisitionTrigger() override;
+    void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;
+    void programFrontEnd(FrontEndBlock& frontEnd, Status& status) override;
+
+    // What lets the acquisition engine begin.
+    struct GateSource {
+        u32 kind, index;
+    };
+    virtual GateSource getGateSource(Status& status) = 0;
+    virtual bool allowsCombinedTriggerActions() const { return false; }
+
+private:
+    void resizeStatusBlock(u32 size);
+
+    ChannelArea area_;
+};

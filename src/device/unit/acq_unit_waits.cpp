@@ -1,0 +1,174 @@
+// Buffer numbers of a unit, and waits for buffers, states and signals.
+#include <algorithm>
+
+#include "device/buffers/buffer_number.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+
+namespace {
+
+// What the driver can tell at once.
+constexpr u32 lostFramesCapacity = 128;
+
+} // namespace
+
+u32 GrabixAcqUnit::getLastAcquiredBufferNumber(Status& status)
+{
+    u32 number = 0;
+    kernelGetLastAcquiredBufferNumber(device_, channel_, &number, status);
+    return number;
+}
+
+u32 GrabixAcqUnit::getLastTransferredBufferNumber(Status& status)
+{
+    u32 number = 0;
+    kernelGetLastTransferredBufferNumber(device_, channel_, &number, status);
+    return number;
+}
+
+u32 GrabixAcqUnit::getBufferStatus(Status& status)
+{
+    return getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status) ? getLastTransferredBufferNumber(status)
+                                                                         : getLastAcquiredBufferNumber(status);
+}
+
+template <class Request>
+u32 GrabixAcqUnit::askForIndex(const Request& request, Status& status)
+{
+    if (state_ < ExecutionState::Armed) {
+        status.fail(GRABIX_ERROR_NO_ACQUISITION);
+        return noBuffer;
+    }
+    const u32 position = request(device_, channel_, status);
+    return position == noBuffer ? noBuffer : bufferList_->indexOfCountedElement(position, status);
+}
+
+u32 GrabixAcqUnit::getLastAcquiredBufferIndex(Status& status)
+{
+    return askForIndex(kernelGetLastAcquiredBufferIndex, status);
+}
+
+u32 GrabixAcqUnit::getLastTransferredBufferIndex(Status& status)
+{
+    return askForIndex(kernelGetLastTransferredBufferIndex, status);
+}
+
+u32 GrabixAcqUnit::getLastBufferIndex(Status& status)
+{
+    return getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status) ? getLastTransferredBufferIndex(status)
+                                                                         : getLastAcquiredBufferIndex(status);
+}
+
+u32 GrabixAcqUnit::getLostFrameCount(Status& status)
+{
+    return status.failed() ? 0 : kernelGetLostFrameCount(device_, channel_, status);
+}
+
+u32 GrabixAcqUnit::getLostFramesList(u32* numbers, u32 capacity, Status& status)
+{
+    if (status.failed()) return 0;
+    std::array<u32, lostFramesCapacity> lost{};
+    const u32 asked = std::min(capacity, lostFramesCapacity);
+    const u32 count = std::min(kernelGetLostFramesList(device_, channel_, lost.data(), asked, status), asked);
+    std::copy_n(lost.begin(), count, numbers);
+    return count;
+}
+
+u32 GrabixAcqUnit::getBufferActualHeight(u32 listIndex, Status& status)
+{
+    return kernelGetBufferActualHeight(device_, channel_, listIndex, status);
+}
+
+u32 GrabixAcqUnit::queryOnboardMemory(bool detectAgain, Status& status)
+{
+    u32 size = 0;
+    kernelGetOnboardMemoryInfo(device_, channel_, detectAgain, &size, status);
+    return size;
+}
+
+void GrabixAcqUnit::waitForAcquisitionDone(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status)
+{
+    if (status.failed()) return;
+    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Stopped, mode);
+    board_.interrupts().wait(wait, milliseconds, status);
+    if (status.code() == platformStatus::timeout) {
+        // The end may have come in this moment, with the change of state still on its way.
+        Status polling;
+        const bool ended = state_ == ExecutionState::Stopped ||
+                           (board_.interrupts().pollPrimaryEngineStopped(channel_, polling) && polling.ok());
+        if (ended) status = Status();
+    }
+    status.merge(acquisitionError_);
+}
+
+void GrabixAcqUnit::waitForAcquisitionStarted(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status)
+{
+    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Acquiring, mode);
+    board_.interrupts().wait(wait, milliseconds, status);
+}
+
+void GrabixAcqUnit::waitForFrameStart(u32 milliseconds, Status& status)
+{
+    UMIWaits::FrameStartWait wait(*this);
+    board_.interrupts().wait(wait, milliseconds, status);
+}
+
+void GrabixAcqUnit::waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds,
+                                   Status& status)
+{
+    if (!board_.isValidTriggerLine(lineKind, line)) status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
+    UMIWaits::TriggerWait wait(*this, lineKind, line, mode);
+    board_.interrupts().wait(wait, milliseconds, status);
+}
+
+void GrabixAcqUnit::waitForBuffer(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status)
+{
+    if (getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status))
+        waitForBufferTransferred(number, millisecondsPerBuffer, failWhenIdle, status);
+    else
+        waitForBufferAcquired(number, millisecondsPerBuffer, failWhenIdle, status);
+}
+
+void GrabixAcqUnit::waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status)
+{
+    if (getAttributeU32(IMG_ATTR_SYNCHRONICITY, status) == 0)
+        waitForBufferTransferred(number, millisecondsPerBuffer, failWhenIdle, status);
+    else
+        waitForNumber<UMIWaits::AICWait>(&GrabixAcqUnit::getLastAcquiredBufferNumber, number, millisecondsPerBuffer,
+                                         failWhenIdle, status);
+}
+
+void GrabixAcqUnit::waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status)
+{
+    waitForNumber<UMIWaits::TICWait>(&GrabixAcqUnit::getLastTransferredBufferNumber, number, millisecondsPerBuffer,
+                                     failWhenIdle, status);
+}
+
+template <class Wait>
+void GrabixAcqUnit::waitForNumber(u32 (GrabixAcqUnit::*getLast)(Status&), u32 number, u32 millisecondsPerBuffer,
+                                  bool failWhenIdle, Status& status)
+{
+    if (status.failed()) return;
+    u32 last = (this->*getLast)(status);
+    if (number == lastBuffer || number == oldestBuffer) {
+        if (last != noBuffer) return;
+        number = 0;
+    } else if (number == nextBufferNumber) {
+        number = last == noBuffer ? 0 : (last + 1) & bufferNumberMask;
+    }
+    if (!isAcquiring() && failWhenIdle && !hasReached(number, last))
+        status.fail(acquisitionError_ < 0 ? acquisitionError_ : GRABIX_ERROR_NO_ACQUISITION);
+    if (status.failed()) return;
+
+    last = (this->*getLast)(status);
+    if (hasReached(number, last)) return;
+    Wait wait(*this, number);
+    board_.interrupts().wait(wait, timeForBuffers(number, last, millisecondsPerBuffer), status);
+}
+
+u32 GrabixAcqUnit::timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer)
+{
+    if (millisecondsPerBuffer == forever) return forever;
+    const u64 buffers = last == noBuffer ? u64{target & bufferNumberMask} + 1 : bufferDistance(last, target);
+    return static_cast<u32>(std::min(buffers * millisecondsPerBuffer, u64{forever - 1}));
+}

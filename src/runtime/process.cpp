@@ -1,0 +1,23 @@
+#include "runtime/process.h"
+
+#include <pthread.h>
+
+#include <atomic>
+#include <mutex>
+
+namespace {
+
+std::atomic<bool> killed{false};
+
+} // namespace
+
+void noteThreadStart()
+{
+    static std::once_flag once;
+    std::call_once(once, [] { pthread_atfork(nullptr, nullptr, [] { killed = true; }); });
+}
+
+bool wereThreadsKilled()
+{
+    return killed;
+}
