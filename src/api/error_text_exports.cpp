@@ -1,0 +1,42 @@
+// Statuses in words.
+#include "api/export_frame.h"
+#include "grabix/grabix.h"
+#include "runtime/error_text.h"
+
+namespace {
+
+constexpr u32 textLength = 255; // of every buffer, the terminator included
+constexpr u32 systemCodePage = 0;
+constexpr u32 highestCodePage = 65535; // above it are the ids of interfaces and sessions
+
+i32 showError(u32 code, char* text, u32 codePage)
+{
+    Status status;
+    getErrorTextA(static_cast<i32>(code), text, textLength, codePage, status);
+    return convertStatus(status.code());
+}
+
+} // namespace
+
+EXPORT int32_t imgShowError(uint32_t status, char* text)
+{
+    return guarded([&] { return showError(status, text, systemCodePage); });
+}
+
+EXPORT int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char* text)
+{
+    return guarded([&]() -> i32 {
+        if (codePageOrId <= highestCodePage) return showError(status, text, codePageOrId);
+        if (!GrabixBoard::find(codePageOrId)) return GRABIX_ERROR_INVALID_INTERFACE;
+        return showError(status, text, systemCodePage);
+    });
+}
+
+EXPORT int32_t grabixuGetErrorTextW(uint32_t code, wchar_t* text)
+{
+    return guarded([&] {
+        Status status;
+        getErrorTextW(static_cast<i32>(code), text, textLength, status);
+        return convertStatus(status.code());
+    });
+}

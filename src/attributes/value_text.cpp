@@ -1,0 +1,175 @@
+#include "attributes/value_text.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace {
+
+template <class Number, class... Format>
+bool takeNumber(std::string_view& text, Number& number, Format... format)
+{
+    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, format...);
+    text.remove_prefix(end - text.data());
+    return error == std::errc();
+}
+
+bool take(std::string_view& text, std::string_view expected)
+{
+    if (!text.starts_with(expected)) return false;
+    text.remove_prefix(expected.size());
+    return true;
+}
+
+bool takeLineEnd(std::string_view& text)
+{
+    return take(text, "\n") || take(text, "\r\n");
+}
+
+// 32 bits stand as a signed number. Written by hand, they may be unsigned.
+bool takeBits(std::string_view& text, u32& value)
+{
+    i64 number;
+    if (!takeNumber(text, number) || number < INT32_MIN || number > UINT32_MAX) return false;
+    value = static_cast<u32>(number);
+    return true;
+}
+
+// Runs the parser on copies, so that a damaged text changes nothing.
+template <class T, class Parser>
+bool takeWhole(std::string_view& text, T& value, Parser parse)
+{
+    std::string_view rest = text;
+    T parsed = value;
+    if (!parse(rest, parsed) || !takeLineEnd(rest)) return false;
+    text = rest;
+    value = std::move(parsed);
+    return true;
+}
+
+template <class Vector>
+std::string vectorToText(const Vector& vector)
+{
+    std::string text = std::to_string(vector.size());
+    for (const u32 element : vector) text += " " + toText(element);
+    return text;
+}
+
+template <class Vector>
+bool takeVector(std::string_view& text, Vector& vector)
+{
+    return takeWhole(text, vector, [](std::string_view& rest, Vector& parsed) {
+        u32 count, element;
+        if (!takeNumber(rest, count)) return false;
+        for (u32 i = 0; i < count; ++i) {
+            if (!takeBits(rest, element)) return false;
+            if (i < parsed.size()) parsed[i] = element;
+        }
+        return true;
+    });
+}
+
+} // namespace
+
+std::string toText(u32 value)
+{
+    return std::to_string(static_cast<i32>(value));
+}
+
+std::string toText(double value)
+{
+    char text[32];
+    return {text, std::to_chars(text, text + sizeof text, value, std::chars_format::scientific, 17).ptr};
+}
+
+std::string toText(const LinesVector& value)
+{
+    return vectorToText(value);
+}
+
+std::string toText(const Rect& value)
+{
+    return toText(value.left) + " " + toText(value.top) + " " + toText(value.width) + " " + toText(value.height);
+}
+
+std::string toText(const std::string& value)
+{
+    return std::to_string(value.size()) + " " + value;
+}
+
+std::string toText(const WaveformVector& value)
+{
+    return vectorToText(value);
+}
+
+std::string toText(u64 value)
+{
+    char text[18];
+    std::snprintf(text, sizeof text, "%08X:%08X", static_cast<u32>(value >> 32), static_cast<u32>(value));
+    return text;
+}
+
+std::string toText(Bool32 value)
+{
+    return toText(value.value);
+}
+
+bool takeValue(std::string_view& text, u32& value)
+{
+    return takeWhole(text, value, takeBits);
+}
+
+bool takeValue(std::string_view& text, double& value)
+{
+    return takeWhole(text, value, [](std::string_view& rest, double& number) { return takeNumber(rest, number); });
+}
+
+bool takeValue(std::string_view& text, LinesVector& value)
+{
+    return takeVector(text, value);
+}
+
+bool takeValue(std::string_view& text, Rect& value)
+{
+    return takeWhole(text, value, [](std::string_view& rest, Rect& rect) {
+        u32 left, top, width, height;
+        if (!takeBits(rest, left) || !takeBits(rest, top) || !takeBits(rest, width) || !takeBits(rest, height))
+            return false;
+        rect = Rect(left, width, top, height);
+        return true;
+    });
+}
+
+// The characters are taken as they come: blanks and line ends belong to them.
+bool takeValue(std::string_view& text, std::string& value)
+{
+    return takeWhole(text, value, [](std::string_view& rest, std::string& characters) {
+        std::size_t length;
+        if (!takeNumber(rest, length)) return false;
+        if (!take(rest, " ") && length > 0) return false; // an editor may have cut the blank before an empty text
+        if (length > rest.size()) return false;
+        characters = rest.substr(0, length);
+        rest.remove_prefix(length);
+        return true;
+    });
+}
+
+bool takeValue(std::string_view& text, WaveformVector& value)
+{
+    return takeVector(text, value);
+}
+
+bool takeValue(std::string_view& text, u64& value)
+{
+    return takeWhole(text, value, [](std::string_view& rest, u64& number) {
+        u32 high, low;
+        if (!takeNumber(rest, high, 16) || !take(rest, ":") || !takeNumber(rest, low, 16)) return false;
+        number = u64(high) << 32 | low;
+        return true;
+    });
+}
+
+bool takeValue(std::string_view& text, Bool32& value)
+{
+    return takeValue(text, value.value);
+}

@@ -1,0 +1,84 @@
+#include "runtime/error_text.h"
+
+#include <langinfo.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <cwchar>
+
+#include "platform/memory_map.h"
+#include "platform/text.h"
+#include "resources/messages.h"
+
+namespace {
+
+constexpr i32 success = GRABIX_STATUS(263); // no function returns it; it has the text for 0
+
+// By the name of a locale, such as de_CH.UTF-8.
+const Messages* findMessages(std::string_view locale)
+{
+    const std::string_view language = locale.substr(0, locale.find_first_of("_.@"));
+    if (language == "en") return &englishMessages;
+    if (language == "de") return &germanMessages;
+    if (language == "fr") return &frenchMessages;
+    if (language == "ja") return &japaneseMessages;
+    return nullptr;
+}
+
+const char* userLocale()
+{
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* locale = std::getenv(variable); locale && *locale) return locale;
+    return "";
+}
+
+const Messages& chooseMessages()
+{
+    // A thread that never chose a locale is in "C", which says nothing of its language.
+    for (const char* locale : {const_cast<const char*>(nl_langinfo(NL_LOCALE_NAME(LC_MESSAGES))), userLocale()})
+        if (const Messages* messages = findMessages(locale)) return *messages;
+    return englishMessages;
+}
+
+std::wstring getText(i32 code)
+{
+    const Messages& messages = chooseMessages();
+    const auto find = [&messages](i32 wanted) {
+        return std::find_if(messages.begin(), messages.end(),
+                            [wanted](const Message& message) { return GRABIX_STATUS(message.number) == wanted; });
+    };
+    auto message = find(code == 0 ? success : code);
+    if (message == messages.end()) message = find(GRABIX_ERROR_UNKNOWN_STATUS);
+    return toWide(message->text);
+}
+
+template <class Character>
+bool isWritable(Character* buffer, u32 length, Status& status)
+{
+    if (status.failed()) return false;
+    if (MemoryMap().isWritable(reinterpret_cast<u64>(buffer), u64(length) * sizeof(Character))) return length > 0;
+    status.fail(GRABIX_ERROR_NULL_POINTER);
+    return false;
+}
+
+} // namespace
+
+void getErrorTextW(i32 code, wchar_t* buffer, u32 length, Status& status)
+{
+    if (!isWritable(buffer, length, status)) return;
+    const std::wstring text = getText(code).substr(0, length - 1);
+    std::wmemcpy(buffer, text.c_str(), text.size() + 1);
+}
+
+void getErrorTextA(i32 code, char* buffer, u32 length, u32 codePage, Status& status)
+{
+    if (!isWritable(buffer, length, status)) return;
+    std::wstring text = getText(code).substr(0, length - 1);
+    std::string converted = toCodePage(text, codePage);
+    while (converted.size() >= length) {
+        text.pop_back();
+        converted = toCodePage(text, codePage);
+    }
+    std::memcpy(buffer, converted.c_str(), converted.size() + 1);
+}
