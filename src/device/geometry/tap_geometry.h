@@ -5,20 +5,9 @@
 
 #include <memory>
 
-#include "protocol/records.h"
-#include "runtime/status.h"
+#include "device/geometry/tap_computation.h"
 
 class GrabixAcqUnit;
-
-enum class TapLayout : u32 {
-    Normal = 0,
-    LeftRight = 1,
-    TopBottom = 2,
-    Adjacent = 3,
-    SplitAdjacent = 4,
-    Stacked = 5,
-    FourQuadrant = 6,
-};
 
 class TapDemystify {
 public:
@@ -50,6 +39,10 @@ public:
 
 private:
     TapDemystify(GrabixAcqUnit& unit, TapLayout layout) : unit_(unit), layout_(layout) {}
+
+    bool usesFieldMode() const;
+    TapAttributes readAttributes(Status& status) const;
+    TapComputation prepare(const TapComputation::Request& request, Status& status) const;
 
     GrabixAcqUnit& unit_;
     const TapLayout layout_;

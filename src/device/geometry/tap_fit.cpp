@@ -1,0 +1,87 @@
+// The search for the nearest region that taps can deliver.
+#include <vector>
+
+#include "device/geometry/tap_computation.h"
+
+namespace {
+
+struct Span {
+    u32 start, size;
+};
+
+// What to try along one axis, grouped by what changes last: the size when offsets come first, else the start.
+std::vector<std::vector<Span>> spansNear(Span placed, u32 steps, bool larger, bool offsetsFirst)
+{
+    const i64 outward = larger ? 1 : -1;
+    std::vector<std::vector<Span>> groups;
+    for (i64 outer = 0; outer <= steps; ++outer) {
+        std::vector<Span> group;
+        for (i64 inner = 0; inner <= steps; ++inner) {
+            const i64 moved = offsetsFirst ? inner : outer;
+            const i64 grown = offsetsFirst ? outer : outer + inner;
+            const i64 start = placed.start - outward * moved, size = placed.size + outward * grown;
+            if (start < 0 || size < 1) break;
+            group.push_back({static_cast<u32>(start), static_cast<u32>(size)});
+        }
+        if (group.empty()) break;
+        groups.push_back(std::move(group));
+    }
+    return groups;
+}
+
+} // namespace
+
+Rect TapComputation::fit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const
+{
+    if (status.failed()) return {};
+    TapConfiguration configuration;
+    Status attempt;
+    Rect fitted = compute(roi, configuration, attempt);
+    if (attempt.failed()) {
+        attempt = {};
+        fitted = searchFit(roi, larger, offsetsFirst, attempt);
+    }
+    status.merge(attempt);
+    return fitted;
+}
+
+Rect TapComputation::searchFit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const
+{
+    TapConfiguration configuration = common_;
+    const Rect placed = placeROI(roi, true, configuration, status);
+    if (status.failed()) return {};
+
+    const u32 stepsAcross = attributes_.transferAlignment * request_.horizontalScale;
+    const u32 stepsDown = (common_.fieldMode ? 2 : 1) * common_.tapCount * request_.verticalScale;
+    const auto across = spansNear({placed.left, placed.width}, stepsAcross, larger, offsetsFirst);
+    const auto down = spansNear({placed.top, placed.height}, stepsDown, larger, offsetsFirst);
+    for (const auto& columnGroup : across)
+        for (const auto& rowGroup : down)
+            for (const Span columns : columnGroup)
+                for (const Span rows : rowGroup) {
+                    status = {};
+                    const Rect candidate(columns.start, columns.size, rows.start, rows.size);
+                    const Rect fitted = compute(candidate, configuration, status);
+                    if (status.ok()) return fitted;
+                }
+    return {};
+}
+
+Rect TapComputation::fitCompatible(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const
+{
+    if (status.failed()) return {};
+    const struct {
+        Rect roi;
+        bool larger;
+    } attempts[] = {{roi, larger}, {roi, !larger}, {request_.window, false}};
+
+    Rect fitted;
+    Status last;
+    for (const auto& attempt : attempts) {
+        last = {};
+        fitted = fit(attempt.roi, attempt.larger, offsetsFirst, last);
+        if (last.ok()) break;
+    }
+    status.merge(last);
+    return fitted;
+}

@@ -1,0 +1,134 @@
+#include "device/geometry/tap_geometry.h"
+
+#include "device/geometry/roi.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+
+namespace {
+
+struct TapIds {
+    u32 validRect, direction, dataLanes;
+};
+constexpr TapIds tapIds[8] = {
+    {IMG_ATTR_TAP_0_VALID_RECT, IMG_ATTR_TAP_0_DIRECTION, IMG_ATTR_TAP_0_DATALANES},
+    {IMG_ATTR_TAP_1_VALID_RECT, IMG_ATTR_TAP_1_DIRECTION, IMG_ATTR_TAP_1_DATALANES},
+    {IMG_ATTR_TAP_2_VALID_RECT, IMG_ATTR_TAP_2_DIRECTION, IMG_ATTR_TAP_2_DATALANES},
+    {IMG_ATTR_TAP_3_VALID_RECT, IMG_ATTR_TAP_3_DIRECTION, IMG_ATTR_TAP_3_DATALANES},
+    {IMG_ATTR_TAP_4_VALID_RECT, IMG_ATTR_TAP_4_DIRECTION, IMG_ATTR_TAP_4_DATALANES},
+    {IMG_ATTR_TAP_5_VALID_RECT, IMG_ATTR_TAP_5_DIRECTION, IMG_ATTR_TAP_5_DATALANES},
+    {IMG_ATTR_TAP_6_VALID_RECT, IMG_ATTR_TAP_6_DIRECTION, IMG_ATTR_TAP_6_DATALANES},
+    {IMG_ATTR_TAP_7_VALID_RECT, IMG_ATTR_TAP_7_DIRECTION, IMG_ATTR_TAP_7_DATALANES},
+};
+
+constexpr u32 bothFieldsInFrame = 1; // a value of IMG_ATTR_FRAME_FIELD_INTERNAL
+
+} // namespace
+
+std::unique_ptr<TapDemystify> TapDemystify::create(GrabixAcqUnit& unit, u32 layout, Status& status)
+{
+    if (status.failed()) return nullptr;
+    if (layout < tapLayouts) return std::unique_ptr<TapDemystify>(new TapDemystify(unit, TapLayout{layout}));
+    status.fail(GRABIX_ERROR_BAD_TAP_CONFIGURATION);
+    return nullptr;
+}
+
+u32 TapDemystify::countTaps(const GrabixAcqUnit& unit)
+{
+    u32 taps = 0;
+    for (const TapIds& ids : tapIds)
+        if (!unit.tryAttribute<Rect>(ids.validRect).isEmpty()) ++taps;
+    return taps;
+}
+
+bool TapDemystify::usesFieldMode() const
+{
+    return unit_.tryAttribute<Bool32>(IMG_ATTR_INTERLACED) &&
+           unit_.tryAttribute<u32>(IMG_ATTR_FRAME_FIELD_INTERNAL) == bothFieldsInFrame;
+}
+
+Rect TapDemystify::getImageRect() const
+{
+    return frameOfOneTap(layout_, unit_.tryAttribute<Rect>(IMG_ATTR_MAX_IMAGE_RECT),
+                         unit_.tryAttribute<u32>(IMG_ATTR_NUM_TAPS), usesFieldMode());
+}
+
+Rect TapDemystify::transformRect(const Rect& rect, bool toUser) const
+{
+    return toUser ? imageToUser(layout_, rect, usesFieldMode()) : userToImage(layout_, rect, usesFieldMode());
+}
+
+// Only what no region depends on: the row sizes and the region of interest are themselves fitted when they are read.
+TapAttributes TapDemystify::readAttributes(Status& status) const
+{
+    const auto number = [&](u32 id) { return unit_.getAttributeU32(id, status); };
+    const auto truth = [&](u32 id) { return bool{unit_.getAttributeBool32(id, status)}; };
+    const auto rect = [&](u32 id) { return unit_.getAttributeRect(id, status); };
+
+    TapAttributes attributes;
+    attributes.image = rect(IMG_ATTR_MAX_IMAGE_RECT);
+    attributes.sync = rect(IMG_ATTR_SYNC_RECT);
+    for (u32 k = 0; k < attributes.taps.size(); ++k)
+        attributes.taps[k] = {rect(tapIds[k].validRect), {}, number(tapIds[k].direction), number(tapIds[k].dataLanes)};
+    attributes.bytesPerPixel = number(IMG_ATTR_BYTESPERPIXEL);
+    attributes.bitsPerPixel = number(IMG_ATTR_BITSPERPIXEL);
+    attributes.interlaced = truth(IMG_ATTR_INTERLACED);
+    attributes.fieldMode = attributes.interlaced && number(IMG_ATTR_FRAME_FIELD_INTERNAL) == bothFieldsInFrame;
+    attributes.linescan = truth(IMG_ATTR_LINESCAN);
+    attributes.invert = bool{unit_.tryAttribute<Bool32>(IMG_ATTR_INVERT)};
+    attributes.cutsRegions = truth(IMG_ATTR_ROI_COMPATIBILITY_MODE);
+    attributes.transferAlignment = number(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT);
+    attributes.counterWidthAlignment = number(IMG_ATTR_COUNTER_RECT_WIDTH_ALIGNMENT);
+    attributes.counterLeftAlignment = number(IMG_ATTR_COUNTER_RECT_LEFT_ALIGNMENT);
+    attributes.minCounterWidth = number(IMG_ATTR_MIN_COUNTER_RECT_WIDTH);
+    return attributes;
+}
+
+TapComputation TapDemystify::prepare(const TapComputation::Request& request, Status& status) const
+{
+    ROI* const engine = unit_.roi();
+    if (!engine) status.fail(GRABIX_ERROR_OUT_OF_MEMORY); // an open unit has one unless there was no memory for it
+    return {layout_, readAttributes(status), request, [engine](const Rect& window) { return engine->coerce(window); },
+            status};
+}
+
+void TapDemystify::buildTapConfiguration(Status& status)
+{
+    if (status.failed()) return;
+    TapComputation::Request request;
+    request.verticalScale = unit_.getAttributeU32(IMG_ATTR_VSCALE, status);
+    request.horizontalScale = unit_.getAttributeU32(IMG_ATTR_HSCALE, status);
+    request.window = unit_.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
+    const Rect roi = unit_.getAttributeRect(IMG_ATTR_USER_RECT, status);
+
+    const Rect acquired = prepare(request, status).compute(roi, published_, status);
+    const u32 rowPixels = unit_.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+    const u32 rowBytes = unit_.getAttributeU32(IMG_ATTR_ROWBYTES, status);
+    valid_ = status.ok();
+    if (valid_) published_.rearrange = mustRearrange(published_, acquired.width, rowPixels, rowBytes);
+}
+
+Rect TapDemystify::fitROI(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale, bool larger,
+                          bool offsetsFirst, Status& status) const
+{
+    return prepare({window, horizontalScale, verticalScale}, status).fit(roi, larger, offsetsFirst, status);
+}
+
+Rect TapDemystify::fitROICompatible(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale,
+                                    Status& status) const
+{
+    const bool larger{unit_.getAttributeBool32(IMG_ATTR_ROI_COMPATIBILITY_FIT_LARGER, status)};
+    const bool offsetsFirst{unit_.getAttributeBool32(IMG_ATTR_ROI_COMPATIBILITY_OFFSETS_FIRST, status)};
+    return prepare({window, horizontalScale, verticalScale}, status).fitCompatible(roi, larger, offsetsFirst, status);
+}
+
+Rect TapDemystify::fitROIToMaxImageRect(const Rect& roi, Status& status) const
+{
+    const Rect image = unit_.getAttributeRect(IMG_ATTR_MAX_IMAGE_RECT, status);
+    return transformRect(fitROICompatible(transformRect(roi, false), image, 1, 1, status), true);
+}
+
+Rect TapDemystify::fitAcquisitionWindow(const Rect& window, bool larger, bool offsetsFirst, Status& status) const
+{
+    const Rect image = unit_.getAttributeRect(IMG_ATTR_MAX_IMAGE_RECT, status);
+    return transformRect(fitROI(transformRect(window, false), image, 1, 1, larger, offsetsFirst, status), true);
+}

@@ -1,0 +1,53 @@
+#include "device/geometry/tap_layouts.h"
+
+namespace {
+
+constexpr u32 each = 0; // as many as there are taps
+
+// clang-format off
+constexpr TapLayoutRow rows[tapLayouts] = {
+    // taps    frames        blocks
+    {1, 1, {{1,    1},    {1,    1}}},    // Normal
+    {2, 8, {{each, 1},    {each, 1}}},    // LeftRight
+    {2, 8, {{1,    each}, {1,    each}}}, // TopBottom
+    {2, 8, {{each, 1},    {1,    1}}},    // Adjacent
+    {4, 8, {{each, 1},    {2,    1}}},    // SplitAdjacent
+    {2, 8, {{1,    each}, {1,    1}}},    // Stacked
+    {4, 4, {{2,    2},    {2,    2}}},    // FourQuadrant
+};
+// clang-format on
+
+} // namespace
+
+TapGrid TapLayoutRow::gridFor(u32 taps) const
+{
+    const auto fill = [taps](TapGrid::Size size) {
+        return TapGrid::Size{size.across == each ? taps : size.across, size.down == each ? taps : size.down};
+    };
+    return {fill(grid.frames), fill(grid.blocks)};
+}
+
+const TapLayoutRow& layoutRow(TapLayout layout)
+{
+    return rows[static_cast<u32>(layout)];
+}
+
+Rect frameOfOneTap(TapLayout layout, const Rect& image, u32 taps, bool fieldMode)
+{
+    const TapGrid::Size frames = layoutRow(layout).gridFor(std::max(taps, 1u)).frames;
+    const u32 fields = layout == TapLayout::Normal && fieldMode ? 2 : 1;
+    return Rect(image.left, image.width / frames.across, image.top, image.height / frames.down / fields);
+}
+
+Rect userToImage(TapLayout layout, const Rect& rect, bool fieldMode)
+{
+    if (layout != TapLayout::Normal || !fieldMode) return rect;
+    const u32 top = rect.top > 0x7FFFFFFF ? 0xFFFFFFFF : rect.top * 2; // what is out of reach stays out of reach
+    return Rect(rect.left, rect.width, top, rect.height);
+}
+
+Rect imageToUser(TapLayout layout, const Rect& rect, bool fieldMode)
+{
+    if (layout != TapLayout::Normal || !fieldMode) return rect;
+    return Rect(rect.left, rect.width, rect.top / 2, rect.height);
+}
