@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "device/chips/relup_front_end.h"
+
 namespace {
 
 // The analog cameras fall into two groups, whose images begin at different places of the video signal.
@@ -11,9 +13,14 @@ bool beginsLate(u32 cameraType)
     return std::find(std::begin(lateTypes), std::end(lateTypes), cameraType) != std::end(lateTypes);
 }
 
-bool isRelupE(const GrabixBoard& board)
+// A line of a Relup begins this many pixels into the acquisition window's count, and more on a RelupE.
+u32 relupLeftOffset(const GrabixAcqUnit& unit, Status& status)
 {
-    return board.info().busType == 0 && board.info().revision >= 6;
+    return beginsLate(unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? 13 : 6;
+}
+u32 relupEOffset(const GrabixAcqUnit& unit)
+{
+    return isRelupE(unit.board()) ? 4 : 0;
 }
 
 // How far the user's count of lines is ahead of the window's on boards with a Samsung decoder.
@@ -35,15 +42,14 @@ u32 samsungTopOffset(const AttributeOwner& owner, Status& status)
 // Offsets that are too small to be shifted pass as they are, here and below; so they don't read back.
 u32 AcqLeftOffsetRelup::getValue(GrabixAcqUnit& unit, bool running, Status& status) const
 {
-    const u32 left = RedirectRectDimension::getValue(unit, running, status) - (isRelupE(unit.board()) ? 4 : 0);
-    const u32 offset = beginsLate(unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? 13 : 6;
+    const u32 left = RedirectRectDimension::getValue(unit, running, status) - relupEOffset(unit);
+    const u32 offset = relupLeftOffset(unit, status);
     return left >= offset ? left - offset : left;
 }
 
 void AcqLeftOffsetRelup::setValue(GrabixAcqUnit& unit, const u32& value, bool running, Status& status)
 {
-    const u32 offset = beginsLate(unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? 13 : 6;
-    const u32 left = value + offset + (isRelupE(unit.board()) ? 4 : 0);
+    const u32 left = value + relupLeftOffset(unit, status) + relupEOffset(unit);
     RedirectRectDimension::setValue(unit, left, running, status);
 }
 

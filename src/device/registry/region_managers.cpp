@@ -1,7 +1,5 @@
 #include "device/registry/region_managers.h"
 
-#include <string_view>
-
 #include "device/geometry/tap_geometry.h"
 #include "protocol/parameters.h"
 #include "runtime/kernel_channel.h"
@@ -83,7 +81,7 @@ static bool readParameter()
     wchar_t text[260] = {};
     Status own;
     kernelGetParameterPath(roiCompatibilityParameter, text, std::size(text), own);
-    return own.ok() && std::wstring_view(text, wcsnlen(text, std::size(text))) == L"1";
+    return own.ok() && text[0] == L'1' && text[1] == L'\0';
 }
 
 Bool32 ROICompatibilityMode::getValue(AttributeOwner&, bool, Status& status)
@@ -100,7 +98,8 @@ void MaxImageRectSecondGen::check(Owner&, const Rect& value, Status& status) con
 
 void MaxImageRectThirdGen::check(Owner& unit, const Rect& value, Status& status) const
 {
-    constexpr u32 lineIsLimited = 13, longestLine = 14; // entries of the capability table; in words of eight bytes
+    // Entries of the capability table. The longest line is given in words of eight bytes.
+    constexpr u32 lineIsLimited = 13, longestLine = 14;
 
     if (status.failed()) return;
     if (value.left != 0 || value.top != 0) return status.fail(GRABIX_ERROR_BAD_MAX_IMAGE_RECT);

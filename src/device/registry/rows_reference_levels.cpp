@@ -70,7 +70,7 @@ AttributeRows referenceLevelRows()
         attribute(ID(IMG_ATTR_VHA_OPTIMIZATION), "Variable Height Acquisition Optimization", 2, always, untilArmed,
                   {on(group1, Simple(false, VHAOptimizationAllowed())), on(thirdGenGrabbers, alwaysOn())}),
 
-        // ---- Lookup tables that tell two kinds of pixels apart.
+        // ---- The lookup table that makes pixels black or white.
         attribute(ID(IMG_ATTR_BIN_THRESHOLD_LOW), "Lookup Table Low Binary Threshold", 1, always, untilArmed,
                   {on(allModels,
                       Simple(0u, InRangeConstAttr(0u, IMG_ATTR_BIN_THRESHOLD_HIGH, GRABIX_ERROR_BAD_LOW_THRESHOLD)))}),

@@ -71,11 +71,7 @@ void FrameFieldUserOnly::setValue(AttributeOwner& owner, const u32& mode, bool, 
 
 void Linescan::setValue(GrabixAcqUnit& unit, const Bool32& newValue, bool, Status& status)
 {
-    if (status.failed()) return;
-    const Bool32 oldValue = value;
-    value = newValue;
-    unit.recreateROI(status);
-    if (status.failed()) value = oldValue;
+    if (status.ok()) storeIfAccepted(value, newValue, status, [&] { unit.recreateROI(status); });
 }
 
 Bool32 LinescanHoldVROIHigh::getValue(GrabixAcqUnit& unit, bool, Status& status) const
