@@ -9,10 +9,19 @@ namespace {
 struct ColourFormat {
     u32 code, bitsPerPixel, components, phantoms, representation;
 };
+// clang-format off
 constexpr ColourFormat colourFormats[] = {
-    {0, 32, 3, 1, 3}, {1, 8, 1, 0, 0}, {2, 8, 1, 0, 1},   {3, 8, 1, 0, 2},  {4, 8, 1, 0, 4},
-    {5, 8, 1, 0, 5},  {6, 8, 1, 0, 6}, {15, 32, 3, 1, 7}, {17, 8, 1, 0, 4},
+    { 0, 32, 3, 1, 3},
+    { 1,  8, 1, 0, 0},
+    { 2,  8, 1, 0, 1},
+    { 3,  8, 1, 0, 2},
+    { 4,  8, 1, 0, 4},
+    { 5,  8, 1, 0, 5},
+    { 6,  8, 1, 0, 6},
+    {15, 32, 3, 1, 7},
+    {17,  8, 1, 0, 4},
 };
+// clang-format on
 constexpr u32 unknownColour = 17, monochromeColour = 4, deepMonochromeColour = 18, hslColour = 15;
 
 enum ImageType : u32 {
@@ -81,7 +90,7 @@ u32 ImageTypeManager::getValue(GrabixAcqUnit& unit, bool, Status& status) const
     }
 }
 
-void SwapRGBAllowed::check(GrabixAcqUnit& unit, Bool32 swap, Status& status) const
+void SwapRGBAllowed::check(AttributeOwner& unit, Bool32 swap, Status& status) const
 {
     if (status.failed() || !swap) return;
     const bool swappable = unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status) == 32 &&

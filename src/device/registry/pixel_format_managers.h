@@ -4,9 +4,9 @@
 
 #include "device/registry/unit_manager.h"
 
-// ---- Bits, bytes and colour
-// ------------------------------------------------------------------------------------------
+// ---- Bits, bytes and colour ----------------------------------------------------------------------------------------
 
+// What the stored attributes say of a pixel.
 struct PixelFormat {
     u32 bits, components;
     u64 places; // components that carry colour, and those that only fill up
@@ -67,12 +67,11 @@ struct ImageTypeManager : UnitManager<u32> {
 };
 
 struct SwapRGBAllowed {
-    using Owner = GrabixAcqUnit;
-    void check(GrabixAcqUnit& unit, Bool32 swap, Status& status) const;
+    using Owner = AttributeOwner;
+    void check(AttributeOwner& unit, Bool32 swap, Status& status) const;
 };
 
-// ---- What the firmware can take
-// --------------------------------------------------------------------------------------
+// ---- What the firmware can take ------------------------------------------------------------------------------------
 
 // Entries of a unit's capability table. One that is restricted takes no other value than its own.
 namespace capability {

@@ -20,7 +20,8 @@ AttributeRegistryRecord bufferCounter(AttributeName name, const char* displayNam
     return attribute(name, displayName, 1, sinceAcquiring, never, {on(allModels, manager)});
 }
 
-// Written by the library itself. Nothing else may write an address there, attribute files included.
+// The library itself writes these. Whoever restores or copies a configuration passes them over: an address from
+// another process or unit must never be acquired into.
 template <class T>
 AttributeRegistryRecord keptBuffer(AttributeName name, const char* displayName, T none)
 {
@@ -34,8 +35,8 @@ AttributeRows serialAndBufferRows()
     // Divisors of 115200 baud, except that 58 stands for 2000 baud and the three largest for themselves.
     constexpr u32 baud9600 = 12;
     const EqualToListElement upTo115200({384, 192, 96, 64, 58, 48, 32, 24, 16, 12, 6, 3, 2, 1},
-                                        GRABIX_ERROR_BAD_BAUD_RATE),
-        upTo921600({12, 6, 3, 2, 1, 230400, 460800, 921600}, GRABIX_ERROR_BAD_BAUD_RATE);
+                                        GRABIX_ERROR_BAD_BAUD_RATE);
+    const EqualToListElement upTo921600({12, 6, 3, 2, 1, 230400, 460800, 921600}, GRABIX_ERROR_BAD_BAUD_RATE);
 
     return {
         attribute(ID(IMG_ATTR_UART_BAUD), "UART Baud Rate", 8, always, whileOpen,

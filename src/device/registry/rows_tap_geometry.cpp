@@ -47,11 +47,9 @@ AttributeRegistryRecord dataLanes(AttributeName name, const char* displayName, u
                       on(allModels & ~derived, Simple(0u, EqualTo(0u, GRABIX_ERROR_BAD_DATA_LANES)))});
 }
 
-NumTaps upTo(u32 taps)
+NumTaps oneOf(std::vector<u32> counts)
 {
-    EqualToListElement allowed({}, GRABIX_ERROR_BAD_TAP_COUNT);
-    for (u32 count = 1; count <= taps; count *= 2) allowed.values.push_back(count);
-    return NumTaps(allowed);
+    return NumTaps(EqualToListElement(std::move(counts), GRABIX_ERROR_BAD_TAP_COUNT));
 }
 
 } // namespace
@@ -60,8 +58,8 @@ AttributeRows tapGeometryRows()
 {
     return {
         attribute(ID(IMG_ATTR_NUM_TAPS), "Number Of Taps", 2, always, never,
-                  {on(analogGrabbers | Sorvik, upTo(1)), on(Lobet | Opril | Rusel, upTo(2)),
-                   on(Hesk | Jalvo | Kimro | Mivra, upTo(4)), on(eightTapGrabbers, upTo(8))}),
+                  {on(analogGrabbers | Sorvik, oneOf({1})), on(Lobet | Opril | Rusel, oneOf({1, 2})),
+                   on(Hesk | Jalvo | Kimro | Mivra, oneOf({1, 2, 4})), on(eightTapGrabbers, oneOf({1, 2, 4, 8}))}),
 
         // A tap whose rectangle is empty isn't in use. A new unit has one, with the whole image.
         attribute(ID(IMG_ATTR_TAP_0_VALID_RECT), "Tap 0 Valid Rectangle", 8, always, whileOpen,

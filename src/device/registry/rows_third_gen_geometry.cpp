@@ -67,10 +67,10 @@ AttributeRows thirdGenGeometryRows()
                     capability::tapsPerYZone, GRABIX_ERROR_BAD_TAPS_PER_Y_ZONE),
         attribute(ID(IMG_ATTR_INTERLEAVE_Y_ZONES), "Interleave Y Zones", 8, always, whileOpen,
                   {on(thirdGenGrabbers, Simple(false))}),
-        attribute(ID(IMG_ATTR_X_ZONE_PIXEL_EXTRACTOR), "X Zone Pixel Extractor", 8, always,
-                  whileOpen, // left, ends, right
+        // From which ends the pixels of a zone are taken: 0 left or top, 1 both ends, 4 right.
+        attribute(ID(IMG_ATTR_X_ZONE_PIXEL_EXTRACTOR), "X Zone Pixel Extractor", 8, always, whileOpen,
                   {on(thirdGeneration, Simple(0u, EqualToListElement({0, 1, 4}, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR)))}),
-        attribute(ID(IMG_ATTR_Y_ZONE_PIXEL_EXTRACTOR), "Y Zone Pixel Extractor", 8, always, whileOpen, // top
+        attribute(ID(IMG_ATTR_Y_ZONE_PIXEL_EXTRACTOR), "Y Zone Pixel Extractor", 8, always, whileOpen,
                   {on(thirdGeneration, Simple(0u, EqualTo(0u, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR)))}),
 
         // ---- Circuits that the camera needs, or must do without.

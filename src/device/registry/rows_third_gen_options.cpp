@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr Models thirdGeneration = thirdGenGrabbers | Sorvik, poweringCameras = Pexul | Qorba | Rusel;
+constexpr Models thirdGeneration = thirdGenGrabbers | Sorvik, latestGrabbers = Pexul | Qorba | Rusel;
 
 } // namespace
 
@@ -22,12 +22,12 @@ AttributeRows thirdGenOptionRows()
         attribute(ID(IMG_ATTR_TRANSFER_COUNT_SIZE), "Transfer Count Size", 2, always, untilArmed,
                   {on(thirdGeneration, Simple(8u))}),
         attribute(ID(IMG_ATTR_DISABLE_TRANSFER_STATUS), "Disable Status Transfer", 2, always, untilArmed,
-                  {on(poweringCameras, Simple(false))}),
+                  {on(latestGrabbers, Simple(false))}),
 
-        // 0 standard, 1 ten taps in their other order, 2 the small connector, which also powers the camera.
+        // 0 standard, 1 the other order of ten taps, 2 PoCL-Lite, which powers the camera whatever the next one says.
         attribute(ID(IMG_ATTR_BIT_MAPPING), "Bit Mapping", 8, always, whileOpen, {on(Pexul | Qorba, Simple(0u))}),
         attribute(ID(IMG_ATTR_POCL_ENABLE_INTERNAL), "Power Over CameraLink Enable", 2, always, whileOpen,
-                  {on(poweringCameras, Simple(false))}),
+                  {on(latestGrabbers, Simple(false))}),
         attribute(ID(IMG_ATTR_POCL_STATUS), "Power Over CameraLink Status", 1, always, never,
                   {on(thirdGenGrabbers, PoCLStatus())}),
 

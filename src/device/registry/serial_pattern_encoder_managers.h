@@ -5,8 +5,7 @@
 #include "device/registry/unit_manager.h"
 #include "device/signals/encoder_control.h"
 
-// ---- Serial port
-// -----------------------------------------------------------------------------------------------------
+// ---- Serial port ---------------------------------------------------------------------------------------------------
 
 using SerialNumBytesReceived = UnitAnswer<&GrabixAcqUnit::getSerialBytesReceived>;
 
@@ -22,8 +21,7 @@ struct ValidBaudRate : EqualToListElement {
     }
 };
 
-// ---- Acquisition options
-// ---------------------------------------------------------------------------------------------
+// ---- Acquisition options -------------------------------------------------------------------------------------------
 
 // Only an acquisition that ends in system memory can be waited for by its transferred buffers, which 0 asks for.
 struct ValidSynchronicity {
@@ -39,8 +37,7 @@ struct CameraControlSourceID {
     void check(GrabixAcqUnit& unit, u32 source, Status& status) const;
 };
 
-// ---- Pattern generator
-// -----------------------------------------------------------------------------------------------
+// ---- Pattern generator ---------------------------------------------------------------------------------------------
 
 struct PGWaveform : StoredUntilCommitted<WaveformVector> {};
 
@@ -66,14 +63,12 @@ struct PGUpdateSupport : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// ---- Health
-// ----------------------------------------------------------------------------------------------------------
+// ---- Health --------------------------------------------------------------------------------------------------------
 
 using BoardHealthMonitor = UnitAnswer<&GrabixAcqUnit::getBoardHealth>;
 using PoCLStatus = UnitAnswer<&GrabixAcqUnit::getPoCLStatus>;
 
-// ---- Encoder
-// ---------------------------------------------------------------------------------------------------------
+// ---- Encoder -------------------------------------------------------------------------------------------------------
 
 struct EncoderEnable : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
