@@ -1,0 +1,108 @@
+// The pattern generator: what starts it, its clock, and the waveform and levels of its eight lines.
+#include "device/registry/serial_pattern_encoder_managers.h"
+#include "device/registry/unit_rows.h"
+
+namespace {
+
+constexpr Models group1 = Somav | Pudex | Hesk | Jalvo | Kimro | Mivra, withGenerator = group1 | thirdGenGrabbers;
+
+enum LineState : u32 { high = 2, low = 3, triState = 4 };
+
+// A gate is a signal inside the board, or a trigger line: its kind's first value and its number.
+constexpr u32 noGate = 0, defaultGate = 0x8C00, encoderGate = 0x8C01, externalLine0 = 0x8D00, synlinkLine0 = 0x8E00,
+              isoInput0 = 0x8F00;
+
+EqualToListElement gates(bool encoder, u32 externalLines, u32 isoInputs)
+{
+    EqualToListElement allowed({noGate, defaultGate}, GRABIX_ERROR_PG_BAD_GATE);
+    const auto allow = [&allowed](u32 first, u32 count) {
+        for (u32 i = 0; i < count; ++i) allowed.values.push_back(first + i);
+    };
+    allow(encoderGate, encoder);
+    allow(externalLine0, externalLines);
+    allow(synlinkLine0, 7);
+    allow(isoInput0, isoInputs);
+    return allowed;
+}
+
+AttributeRegistryRecord waveform(AttributeName name, const char* displayName)
+{
+    return attribute(name, displayName, 8, always, untilArmed, {on(withGenerator, PGWaveform())});
+}
+
+AttributeRegistryRecord lineState(AttributeName name, const char* displayName, u32 initially, i32 error)
+{
+    return attribute(name, displayName, 8, always, untilArmed,
+                     {on(withGenerator, Simple(initially, InRange<u32>(high, triState, error)))});
+}
+
+AttributeRegistryRecord initialState(AttributeName name, const char* displayName)
+{
+    return lineState(name, displayName, low, GRABIX_ERROR_PG_BAD_INITIAL_STATE);
+}
+
+AttributeRegistryRecord idleState(AttributeName name, const char* displayName)
+{
+    return lineState(name, displayName, triState, GRABIX_ERROR_PG_BAD_IDLE_STATE);
+}
+
+} // namespace
+
+AttributeRows patternGenerationRows()
+{
+    return {
+        attribute(ID(IMG_ATTR_PG_MODE), "Pattern Generation Mode", 8, always, untilArmed,
+                  {on(withGenerator, Simple(3u, PGMode()))}),
+        attribute(ID(IMG_ATTR_PG_SOURCE), "Pattern Generation Source", 8, always, untilArmed,
+                  {on(group1, Simple(1u, InRange(1u, 3u, GRABIX_ERROR_PG_BAD_SOURCE))),
+                   on(thirdGenGrabbers, Simple(2u, EqualTo(2u, GRABIX_ERROR_PG_BAD_SOURCE)))}),
+        attribute(ID(IMG_ATTR_PG_MIN_WAVEFORM_TICKS), "Pattern Generation Minimum Waveform Ticks", 8, always, whileOpen,
+                  {on(withGenerator, Simple(0u))}),
+
+        attribute(ID(IMG_ATTR_PG_GATE), "Pattern Generation Gate", 8, always, untilArmed,
+                  {on(group1 & ~Kimro, Simple(defaultGate, gates(false, 4, 0))),
+                   on(Kimro, Simple(defaultGate, gates(true, 4, 0))),
+                   on(thirdGenGrabbers, Simple(defaultGate, gates(true, 9, 3)))}),
+        attribute(ID(IMG_ATTR_PG_GATE_POLARITY), "Pattern Generation Gate Polarity", 8, always, untilArmed,
+                  {on(withGenerator, Simple(0u, InRange(0u, 1u, GRABIX_ERROR_PG_BAD_GATE_POLARITY)))}),
+        attribute(ID(IMG_ATTR_PG_GATE_SKIP_COUNT), "Pattern Generation Gate Skip Count", 8, always, untilArmed,
+                  {on(withGenerator, Simple(0u))}),
+
+        // While true, the acquisition triggers set the gate.
+        attribute(ID(IMG_ATTR_CAPTURE_FOLLOWS_PG), "Capture Follows Pattern Generation", 8, always, whileOpen,
+                  {on(group1, Simple(false, CaptureFollowsPG())), on(thirdGenGrabbers, Simple(true))}),
+        // True: the pattern goes on between acquisitions.
+        attribute(ID(IMG_ATTR_CONTINUOUS_PG), "Continuous Pattern Generation", 8, always, whileOpen,
+                  {on(Somav | Pudex, Simple(false))}),
+
+        // Durations in ticks of the clock, up to the first 0: after each the line changes its level.
+        waveform(ID(IMG_ATTR_PG_LINE0_WAVEFORM), "Pattern Generation Line 0 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE1_WAVEFORM), "Pattern Generation Line 1 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE2_WAVEFORM), "Pattern Generation Line 2 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE3_WAVEFORM), "Pattern Generation Line 3 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE4_WAVEFORM), "Pattern Generation Line 4 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE5_WAVEFORM), "Pattern Generation Line 5 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE6_WAVEFORM), "Pattern Generation Line 6 Waveform"),
+        waveform(ID(IMG_ATTR_PG_LINE7_WAVEFORM), "Pattern Generation Line 7 Waveform"),
+
+        // The level before the waveform starts.
+        initialState(ID(IMG_ATTR_PG_LINE0_INITIAL_STATE), "Pattern Generation Line 0 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE1_INITIAL_STATE), "Pattern Generation Line 1 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE2_INITIAL_STATE), "Pattern Generation Line 2 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE3_INITIAL_STATE), "Pattern Generation Line 3 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE4_INITIAL_STATE), "Pattern Generation Line 4 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE5_INITIAL_STATE), "Pattern Generation Line 5 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE6_INITIAL_STATE), "Pattern Generation Line 6 Initial State"),
+        initialState(ID(IMG_ATTR_PG_LINE7_INITIAL_STATE), "Pattern Generation Line 7 Initial State"),
+
+        // The level while the generator doesn't run.
+        idleState(ID(IMG_ATTR_PG_LINE0_IDLE_STATE), "Pattern Generation Line 0 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE1_IDLE_STATE), "Pattern Generation Line 1 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE2_IDLE_STATE), "Pattern Generation Line 2 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE3_IDLE_STATE), "Pattern Generation Line 3 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE4_IDLE_STATE), "Pattern Generation Line 4 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE5_IDLE_STATE), "Pattern Generation Line 5 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE6_IDLE_STATE), "Pattern Generation Line 6 Idle State"),
+        idleState(ID(IMG_ATTR_PG_LINE7_IDLE_STATE), "Pattern Generation Line 7 Idle State"),
+    };
+}
