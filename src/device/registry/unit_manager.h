@@ -24,3 +24,21 @@ void storeIfAccepted(T& stored, const T& value, Status& status, Step step)
 // For a manager that works a value out on every read, and for one that passes on to the hardware.
 template <class T>
 using UnitManager = ManagerDefaults<T, GrabixAcqUnit>;
+
+// A number that the unit itself knows.
+template <u32 (GrabixAcqUnit::*ask)(Status&)>
+struct UnitAnswer : UnitManager<u32> {
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (unit.*ask)(status); }
+};
+
+// Keeps a value. While the configuration is in force a write is accepted and changes nothing.
+template <class T>
+struct StoredUntilCommitted : UnitManager<T> {
+    T value{};
+
+    T getValue(GrabixAcqUnit&, bool, Status&) const { return value; }
+    void setValue(GrabixAcqUnit&, const T& newValue, bool running, Status&)
+    {
+        if (!running) value = newValue;
+    }
+};
