@@ -57,3 +57,9 @@ constexpr u32 toU32(double value)
     if (!(value > 0)) return 0;
     return value >= 4294967295.0 ? 0xFFFFFFFF : static_cast<u32>(value);
 }
+
+// The highest of the numbers that have so many bits, or 32 when there are more.
+constexpr u32 highestNumber(u32 bits)
+{
+    return bits < 32 ? (1u << bits) - 1 : 0xFFFFFFFF;
+}
