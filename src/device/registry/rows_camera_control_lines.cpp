@@ -1,0 +1,50 @@
+// Where the four lines that control a camera take their signals from. A source is a kind of trigger line and the number
+// of a line, or the default: what the unit itself puts out on that line.
+#include "device/registry/serial_pattern_encoder_managers.h"
+#include "device/registry/unit_rows.h"
+
+namespace {
+
+constexpr u32 defaultSource = 0xFFFFFFFF, externalLineSource = 0, synlinkLineSource = 1, isoInputSource = 2;
+
+constexpr Models defaultOnly = Somav | Pudex | Hesk | Jalvo | Mivra;
+
+AttributeRegistryRecord sourceType(AttributeName name, const char* displayName)
+{
+    return attribute(
+        name, displayName, 8, always, untilArmed,
+        {on(defaultOnly, Simple(defaultSource, EqualTo(defaultSource, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
+         on(Kimro, Simple(defaultSource, EqualToListElement({defaultSource, externalLineSource},
+                                                            GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE))),
+         on(thirdGenGrabbers, Simple(defaultSource, EqualToListElement({defaultSource, externalLineSource,
+                                                                        synlinkLineSource, isoInputSource},
+                                                                       GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE)))});
+}
+
+AttributeRegistryRecord sourceIdentifier(AttributeName name, const char* displayName, u32 line)
+{
+    return attribute(name, displayName, 8, always, untilArmed,
+                     {on(defaultOnly | Kimro, Simple(line, EqualTo(line, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
+                      on(thirdGenGrabbers, Simple(line, CameraControlSourceID(line)))});
+}
+
+} // namespace
+
+AttributeRows cameraControlLineRows()
+{
+    return {
+        sourceType(ID(IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE), "Camera Control Line 0 Source Type"),
+        sourceType(ID(IMG_ATTR_CAMERA_CTRL_1_SOURCE_TYPE), "Camera Control Line 1 Source Type"),
+        sourceType(ID(IMG_ATTR_CAMERA_CTRL_2_SOURCE_TYPE), "Camera Control Line 2 Source Type"),
+        sourceType(ID(IMG_ATTR_CAMERA_CTRL_3_SOURCE_TYPE), "Camera Control Line 3 Source Type"),
+
+        sourceIdentifier(ID(IMG_ATTR_CAMERA_CTRL_0_SOURCE_IDENTIFIER), "Camera Control Line 0 Source ID", 0),
+        sourceIdentifier(ID(IMG_ATTR_CAMERA_CTRL_1_SOURCE_IDENTIFIER), "Camera Control Line 1 Source ID", 1),
+        sourceIdentifier(ID(IMG_ATTR_CAMERA_CTRL_2_SOURCE_IDENTIFIER), "Camera Control Line 2 Source ID", 2),
+        sourceIdentifier(ID(IMG_ATTR_CAMERA_CTRL_3_SOURCE_IDENTIFIER), "Camera Control Line 3 Source ID", 3),
+
+        // While true the eight above have no effect.
+        attribute(ID(IMG_ATTR_USE_CC_LINES_DEFAULT_SOURCE), "Camera Control Lines Use Default Source", 8, always,
+                  untilArmed, {on(defaultOnly | Kimro | thirdGenGrabbers, Simple(true))}),
+    };
+}

@@ -1,0 +1,80 @@
+#include "device/smartcamera/smart_camera.h"
+
+#include <cmath>
+
+#include "device/signals/acquisition_triggers.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+
+namespace {
+
+constexpr double ticksPerSecond = 50'000'000;
+
+class NoSmartCamera final : public SmartCamera {
+public:
+    const Sensor& sensor() const override { return *findSensor(0); }
+    void writeSensorSettings(const SorvikSensorSettings&, Status& status) override { refuse(status); }
+    const LightHeadConfiguration& lightHead() const override { return head_; }
+    void loadLightingLimits(const LightHeadConfiguration&, Status& status) override { refuse(status); }
+    void loadLightHeadFile(const std::string&, Status& status) override { refuse(status); }
+
+private:
+    static void refuse(Status& status) { status.fail(GRABIX_ERROR_NOT_SUPPORTED); }
+    LightHeadConfiguration head_;
+};
+
+} // namespace
+
+SmartCamera& smartCameraOf(GrabixAcqUnit& unit)
+{
+    thread_local NoSmartCamera none;
+    SmartCamera* camera = unit.smartCamera();
+    return camera ? *camera : none;
+}
+
+FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit)
+{
+    if (unit.triggers()->hasAction(TriggerAction::buffer)) return FrameTiming::triggered;
+    return unit.tryAttribute<Bool32>(IMG_ATTR_FIXED_FRAME_RATE_MODE) ? FrameTiming::fixedRate : FrameTiming::freeRun;
+}
+
+u32 getReadoutModeIndex(const GrabixAcqUnit& unit)
+{
+    return readoutModeOf(unit.tryAttribute<u32>(IMG_ATTR_SENSOR_PARTIAL_SCAN_INTERNAL),
+                         unit.tryAttribute<u32>(IMG_ATTR_SENSOR_BINNING_INTERNAL));
+}
+
+u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status)
+{
+    if (status.failed()) return 0;
+    const double rate = unit.getAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, status);
+    return rate > 0 ? toU32(std::ceil(ticksPerSecond / rate)) : 0;
+}
+
+double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
+{
+    if (status.failed()) return 0;
+    const auto read = [&](u32 id) { return unit.getAttributeDouble(id, status); };
+    const LightingHardwareLimits hardware = {
+        .continuous = read(IMG_ATTR_LIGHTING_ABS_MAX_CONTINUOUS_CURRENT),
+        .strobed = read(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT),
+        .dutyCycleAtStrobed = read(IMG_ATTR_LIGHTING_ABS_MAX_STROBE_DUTY_CYCLE_AT_MAX_CURRENT),
+    };
+    SmartCamera& camera = smartCameraOf(unit);
+    LightingLimit limit;
+    switch (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status)) {
+    case continuousLight: limit = limitContinuousLight(camera.lightHead(), hardware); break;
+    case strobedLight:
+        limit = limitStrobedLight(camera.lightHead(), hardware,
+                                  read(IMG_ATTR_LIGHTING_RAMPUP_DELAY) + read(IMG_ATTR_SENSOR_EXPOSURE),
+                                  read(IMG_ATTR_FRAME_RATE_INTERNAL));
+        break;
+    }
+    camera.lightingCoercion = limit.reason;
+    return limit.current;
+}
+
+u32 lightingCurrentToCode(const GrabixAcqUnit& unit, double current)
+{
+    return lightingCurrentToCode(current, unit.tryAttribute<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT));
+}
