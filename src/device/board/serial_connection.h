@@ -21,14 +21,17 @@ public:
     u32 getId() const { return id_; }
     AccessManager& access() { return access_; }
 
-    // Ends transfers that are under way, with their time-out, and makes the id unknown.
+    // Transfers that are under way end with their time-out, and so do later ones. The id becomes unknown.
     void unregister();
+
+    // Ends transfers that are under way, with their time-out, and takes access() itself.
+    void close(Status& status);
+
+    u32 getNumBytesReceived(Status& status); // also during another thread's transfer
 
     // The caller of all below holds access().
     void open(const SerialSettings& settings, Status& status); // nothing when it is open
-    void close(Status& status);
     void flush(Status& status);
-    u32 getNumBytesReceived(Status& status);
 
     // The count returns the bytes transferred. `termination` may hold escapes such as \r; a read that uses it ends
     // behind its first occurrence.
@@ -37,11 +40,14 @@ public:
               Status& status);
 
 private:
-    SerialConnection(u32 device, u32 port, u32 id);
+    class Attachment;
+    class TimeLimit;
+    SerialConnection(u32 device, u32 port, u32 id) : device_(device), port_(port), id_(id) {}
+    void closePort(Status& status);
 
     const u32 device_, port_, id_;
     AccessManager access_;
-    std::atomic<bool> ending_{false};
+    std::atomic<u32> closers_{0}; // while there are any, transfers end
 
     bool open_ = false;
     SerialSettings settings_;

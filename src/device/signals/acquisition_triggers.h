@@ -7,14 +7,24 @@
 #include <optional>
 #include <vector>
 
+#include "grabix/signals.h"
 #include "protocol/records.h"
 #include "runtime/status.h"
 
 class GrabixAcqUnit;
 
-enum class TriggerAction : u32 { none = 0, startOfAcquisition = 1, bufferList = 2, buffer = 3, endOfAcquisition = 4 };
+enum class TriggerAction : u32 {
+    none = GRABIX_TRIGGER_OFF,
+    startOfAcquisition = GRABIX_TRIGGER_START,
+    bufferList = GRABIX_TRIGGER_BUFFER_LIST,
+    buffer = GRABIX_TRIGGER_BUFFER,
+    endOfAcquisition = GRABIX_TRIGGER_END,
+};
 
-enum TriggerDelayKind : u32 { delayInEncoderSteps = 4, delayInMilliseconds = 5 };
+enum TriggerDelayKind : u32 {
+    delayInEncoderSteps = GRABIX_DELAY_ENCODER_STEPS,
+    delayInMilliseconds = GRABIX_DELAY_MILLISECONDS,
+};
 
 struct TriggerSettings {
     u32 lineKind = 0;
@@ -33,9 +43,9 @@ public:
 
     virtual AcquisitionTriggerRecord describe(Status& status) const = 0;
     virtual void acquire(Status& status) = 0; // checks it against the board and takes its resources
-    virtual void release() = 0;
+    virtual void release() = 0;               // nothing when it has none
     virtual void program(Status& status) = 0;
-    virtual void unprogram() = 0;
+    virtual void unprogram() = 0; // nothing when it isn't programmed
 
     TriggerSettings settings;
 
@@ -57,7 +67,9 @@ public:
     void unprogram() override;
 
 private:
-    bool programmed_ = false;
+    u32 engineInput() const;
+
+    std::optional<u32> connectedInput_; // of the acquisition engine, while programmed
 };
 
 // Guarded by the board's lock.

@@ -5,8 +5,7 @@
 #include <array>
 #include <memory>
 
-#include "protocol/records.h"
-#include "runtime/status.h"
+#include "device/signals/signal_ids.h"
 
 class GrabixBoard;
 
@@ -87,7 +86,18 @@ public:
     void resetPosition(u32 unit, Status& status);
     u64 getPosition(u32 unit, Status& status);
 
+    // For triggers, drives and gates that follow the unit's divided signal. Counting begins.
+    KernelSource useScaledEncoder(u32 unit, Status& status);
+
 private:
+    bool isCounting() const { return enabled_[0] || enabled_[1]; }
+    bool checkPresent(u32 unit, Status& status) const;
+    void stopScaler(u32 unit, Status& status);
+    template <class Value>
+    void change(u32 unit, Value value, Value EncoderCounter::Settings::*setting,
+                bool (EncoderCounter::*isValid)(Value) const, void (EncoderCounter::*send)(Value, Status&), i32 refusal,
+                Status& status);
+
     GrabixBoard& board_;
     std::unique_ptr<EncoderCounter> counter_;
     std::array<std::unique_ptr<EncoderScaler>, 2> scalers_;

@@ -2,15 +2,48 @@
 // ask. The first four are the camera's control lines.
 #pragma once
 
+#include <array>
+#include <map>
+#include <vector>
+
 #include "protocol/records.h"
 #include "runtime/status.h"
 
 class GrabixAcqUnit;
 
+// On an area-scan camera the acquisition can follow the pattern generator, which then starts with the trigger.
+bool captureFollowsPatternGenerator(const GrabixAcqUnit& unit);
+
+// The lines that change, a bit each, by the ticks since the start.
+using PGTransitions = std::map<u32, u32>;
+
+// What all generations read from the attributes when the camera is initialized.
+class PGLineList {
+protected:
+    enum LineState : u32 { high = 2, low = 3, undriven = 4 };
+
+    explicit PGLineList(GrabixAcqUnit& unit) : unit_(unit) {}
+
+    void readLines(Status& status);
+    u32 initialStateMask() const;
+    u32 idleStateMask() const;
+
+    // A control line that follows another signal than the pattern generator.
+    bool hasOwnSource(u32 line, Status& status) const;
+
+    GrabixAcqUnit& unit_;
+    std::array<u32, 8> initialStates_{}, idleStates_{};
+    PGTransitions transitions_;
+
+private:
+    u32 lineState(u32 line, u32 firstAttribute, Status& status) const;
+    void addTransitions(u32 line, Status& status);
+};
+
 // Third generation: the kernel driver gets the waveform and a setup block.
-class PGLineListThirdGen {
+class PGLineListThirdGen : private PGLineList {
 public:
-    explicit PGLineListThirdGen(GrabixAcqUnit& unit) : unit_(unit) {}
+    explicit PGLineListThirdGen(GrabixAcqUnit& unit) : PGLineList(unit) {}
 
     void setInitialStates(Status& status); // with the camera's initialization
     void program(Status& status);          // with the commit
@@ -18,6 +51,11 @@ public:
     void shutdown(Status& status);
 
 private:
-    GrabixAcqUnit& unit_;
+    void setControlLines(Status& status);
+    void setGate(Status& status);
+
     PGSetupBlock setup_;
 };
+
+// The hardware counts up to the end of its range; a longer minimum than the last transition makes the period longer.
+std::vector<PGWaveformEntry> makeWaveformThirdGen(const PGTransitions& transitions, u32 minimumTicks);

@@ -8,6 +8,7 @@
 #include "runtime/status.h"
 
 class GrabixBoard;
+struct KernelSource;
 
 class TriggerDrive {
 public:
@@ -40,6 +41,9 @@ public:
     void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) override;
 
 private:
+    KernelSource encodeSource(u32 channel, u32 source, Status& status) const;
+    u32 connect(const KernelSource& source, bool high, Status& status) const;
+
     GrabixBoard& board_;
     bool programmed_ = false;
     u32 kernelHandle_ = 0;

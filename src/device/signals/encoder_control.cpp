@@ -1,0 +1,242 @@
+#include "device/signals/encoder_control.h"
+
+#include "device/board/board.h"
+
+namespace {
+
+class EncoderCounterThirdGen final : public EncoderCounter {
+public:
+    explicit EncoderCounterThirdGen(u32 device) : device_(device) { settings.filter = true; }
+
+    void applyConfiguration(Status& status) override
+    {
+        send({.command = EncoderCommand::start,
+              .phaseAPolarity = settings.phaseAPolarity,
+              .phaseBPolarity = settings.phaseBPolarity,
+              .filter = settings.filter,
+              .countingMode = settings.countingMode},
+             status);
+    }
+    void prepareChange(Status&) override {} // the hardware takes changes while it counts
+    void resetPosition(Status& status) override { send({.command = EncoderCommand::resetPosition}, status); }
+    u64 readPosition(Status& status) override { return send({.command = EncoderCommand::readPosition}, status); }
+
+    void setPhaseAPolarity(u32 value, Status& status) override
+    {
+        send({.command = EncoderCommand::phaseAPolarity, .phaseAPolarity = value}, status);
+    }
+    void setPhaseBPolarity(u32 value, Status& status) override
+    {
+        send({.command = EncoderCommand::phaseBPolarity, .phaseBPolarity = value}, status);
+    }
+    void setFilter(bool value, Status& status) override
+    {
+        send({.command = EncoderCommand::filter, .filter = value}, status);
+    }
+    void setCountingMode(u32 value, Status& status) override
+    {
+        send({.command = EncoderCommand::countingMode, .countingMode = value}, status);
+    }
+
+private:
+    u64 send(EncoderBlock block, Status& status) const
+    {
+        kernelEncoderCounter(device_, &block, status);
+        return block.position;
+    }
+
+    const u32 device_;
+};
+
+class EncoderScalerThirdGen final : public EncoderScaler {
+public:
+    EncoderScalerThirdGen(u32 device, u32 unit) : EncoderScaler(unit), device_(device) {}
+
+    void apply(Status& status) override { send(EncoderCommand::programScaler, divideFactor, status); }
+    void release(Status&) override {}
+    void reset(Status& status) override { send(EncoderCommand::resetScaler, 0, status); }
+    void setDivideFactor(u32 factor, Status& status) override { send(EncoderCommand::divideFactor, factor, status); }
+
+private:
+    void send(EncoderCommand command, u32 factor, Status& status) const
+    {
+        EncoderBlock block{.command = command, .divideFactor = factor, .channel = unit};
+        kernelEncoderCounter(device_, &block, status);
+    }
+
+    const u32 device_;
+};
+
+} // namespace
+
+std::unique_ptr<EncoderCounter> makeEncoderCounterThirdGen(u32 device)
+{
+    return std::make_unique<EncoderCounterThirdGen>(device);
+}
+
+std::unique_ptr<EncoderScaler> makeEncoderScalerThirdGen(u32 device, u32 unit)
+{
+    return std::make_unique<EncoderScalerThirdGen>(device, unit);
+}
+
+EncoderControl::~EncoderControl()
+{
+    for (u32 unit = 0; unit < scalers_.size(); ++unit) {
+        Status dropped;
+        stopScaler(unit, dropped);
+    }
+}
+
+void EncoderControl::setEncoderScaler(std::unique_ptr<EncoderScaler> scaler, Status& status)
+{
+    if (status.failed()) return;
+    if (scaler->unit >= scalers_.size()) return status.fail(GRABIX_ERROR_NO_ENCODER);
+    scalers_[scaler->unit] = std::move(scaler);
+}
+
+void EncoderControl::removeEncoderScaler(u32 unit)
+{
+    if (unit >= scalers_.size()) return;
+    Status dropped;
+    stopScaler(unit, dropped);
+    scalers_[unit] = nullptr;
+}
+
+bool EncoderControl::hasEncoder(u32 unit) const
+{
+    return counter_ && unit < scalers_.size() && scalers_[unit] && board_.hasEncoderSupport();
+}
+
+bool EncoderControl::checkPresent(u32 unit, Status& status) const
+{
+    if (hasEncoder(unit)) return true;
+    status.fail(GRABIX_ERROR_NO_ENCODER);
+    return false;
+}
+
+void EncoderControl::enableEncoder(u32 unit, Status& status)
+{
+    if (status.failed() || !checkPresent(unit, status) || enabled_[unit]) return;
+    if (!isCounting()) counter_->applyConfiguration(status);
+    if (status.failed()) return;
+    scalers_[unit]->apply(status);
+    if (status.ok()) {
+        enabled_[unit] = true;
+    } else if (!isCounting()) {
+        Status dropped;
+        counter_->prepareChange(dropped);
+    }
+}
+
+void EncoderControl::disableEncoder(u32 unit, Status& status)
+{
+    if (checkPresent(unit, status)) stopScaler(unit, status);
+}
+
+void EncoderControl::stopScaler(u32 unit, Status& status)
+{
+    if (!enabled_[unit]) return;
+    enabled_[unit] = false;
+    Status own; // an earlier error must not keep it running
+    scalers_[unit]->release(own);
+    if (!isCounting()) counter_->prepareChange(own);
+    status.merge(own);
+}
+
+bool EncoderControl::getEncoderEnable(u32 unit, Status& status) const
+{
+    return checkPresent(unit, status) && enabled_[unit];
+}
+
+u32 EncoderControl::getPhaseAPolarity(u32 unit, Status& status) const
+{
+    return checkPresent(unit, status) ? counter_->settings.phaseAPolarity : 1;
+}
+
+u32 EncoderControl::getPhaseBPolarity(u32 unit, Status& status) const
+{
+    return checkPresent(unit, status) ? counter_->settings.phaseBPolarity : 1;
+}
+
+bool EncoderControl::getFilter(u32 unit, Status& status) const
+{
+    return checkPresent(unit, status) && counter_->settings.filter;
+}
+
+u32 EncoderControl::getCountingMode(u32 unit, Status& status) const
+{
+    return checkPresent(unit, status) ? counter_->settings.countingMode : 0;
+}
+
+u32 EncoderControl::getDivideFactor(u32 unit, Status& status) const
+{
+    return checkPresent(unit, status) ? scalers_[unit]->divideFactor : 1;
+}
+
+template <class Value>
+void EncoderControl::change(u32 unit, Value value, Value EncoderCounter::Settings::*setting,
+                            bool (EncoderCounter::*isValid)(Value) const, void (EncoderCounter::*send)(Value, Status&),
+                            i32 refusal, Status& status)
+{
+    if (status.failed() || !checkPresent(unit, status)) return;
+    if (!(*counter_.*isValid)(value)) return status.fail(refusal);
+    Value& stored = counter_->settings.*setting;
+    if (isCounting() && value != stored) (*counter_.*send)(value, status);
+    if (status.ok()) stored = value;
+}
+
+void EncoderControl::setPhaseAPolarity(u32 unit, u32 value, Status& status)
+{
+    change(unit, value, &EncoderCounter::Settings::phaseAPolarity, &EncoderCounter::isPhaseAPolarityValid,
+           &EncoderCounter::setPhaseAPolarity, GRABIX_ERROR_BAD_ENCODER_POLARITY, status);
+}
+
+void EncoderControl::setPhaseBPolarity(u32 unit, u32 value, Status& status)
+{
+    change(unit, value, &EncoderCounter::Settings::phaseBPolarity, &EncoderCounter::isPhaseBPolarityValid,
+           &EncoderCounter::setPhaseBPolarity, GRABIX_ERROR_BAD_ENCODER_POLARITY, status);
+}
+
+void EncoderControl::setFilter(u32 unit, bool value, Status& status)
+{
+    change(unit, value, &EncoderCounter::Settings::filter, &EncoderCounter::isFilterValid, &EncoderCounter::setFilter,
+           GRABIX_ERROR_BAD_ENCODER_FILTER, status);
+}
+
+void EncoderControl::setCountingMode(u32 unit, u32 value, Status& status)
+{
+    change(unit, value, &EncoderCounter::Settings::countingMode, &EncoderCounter::isCountingModeValid,
+           &EncoderCounter::setCountingMode, GRABIX_ERROR_NOT_SUPPORTED, status);
+}
+
+void EncoderControl::setDivideFactor(u32 unit, u32 factor, Status& status)
+{
+    if (status.failed() || !checkPresent(unit, status)) return;
+    EncoderScaler& scaler = *scalers_[unit];
+    if (!scaler.isDivideFactorValid(factor)) return status.fail(GRABIX_ERROR_BAD_ENCODER_DIVIDE_FACTOR);
+    if (enabled_[unit] && factor != scaler.divideFactor) scaler.setDivideFactor(factor, status);
+    if (status.ok()) scaler.divideFactor = factor;
+}
+
+void EncoderControl::resetPosition(u32 unit, Status& status)
+{
+    if (!checkPresent(unit, status) || !isCounting()) return;
+    counter_->resetPosition(status);
+    if (enabled_[unit]) scalers_[unit]->reset(status);
+}
+
+u64 EncoderControl::getPosition(u32 unit, Status& status)
+{
+    if (!checkPresent(unit, status)) return 0;
+    if (!counter_->supportsPosition()) {
+        status.fail(GRABIX_ERROR_NO_ENCODER_POSITION);
+        return 0;
+    }
+    return isCounting() ? counter_->readPosition(status) : 0;
+}
+
+KernelSource EncoderControl::useScaledEncoder(u32 unit, Status& status)
+{
+    enableEncoder(unit, status);
+    return {encoderSource, unit != 0};
+}
