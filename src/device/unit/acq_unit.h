@@ -181,6 +181,8 @@ private:
     static u32 timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer);
     u64 holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
     static u32 findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status);
+    template <class Transfer>
+    void useSerialPort(bool letBoardGo, Status& status, Transfer transfer);
     void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status);
     void copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
                         CopiedBuffer& copied, Status& status);
