@@ -51,8 +51,8 @@ public:
     // disposes of the list when it lets it go.
     void setBufferList(BufListRef list, bool owned, Status& status);
     const BufListRef& bufferList() const { return bufferList_; }
-    void keepBufferList(bool keep) { keepsList_ = keep; } // while true, also on the way down
-    u32 getFrameSize(Status& status);                     // bytes of one frame in a caller's buffer
+    void keepBufferList(bool keep) { keepsList_ = keep; }
+    u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
 
     void configureTrigger(const TriggerSettings& settings, Status& status);
     void clearTrigger(u32 lineKind, u32 line, Status& status);
@@ -202,7 +202,7 @@ private:
 
     BufListRef bufferList_;
     bool ownsList_ = false;
-    bool keepsList_ = false; // letBufferListGo does nothing
+    bool keepsList_ = false; // also when the unit is unconfigured
     u64 copyAddress_ = 0;
     bool ownsCopyBuffer_ = false;
     i32 acquisitionError_ = 0;
