@@ -78,6 +78,31 @@ extern template class TypedAttribute<WaveformVector>;
 extern template class TypedAttribute<u64>;
 extern template class TypedAttribute<Bool32>;
 
+// Access to an owner's attribute where the type is a template's. An id that the owner lacks, or whose attribute has
+// another type, is GRABIX_ERROR_INVALID_ATTRIBUTE and reads as zero.
+template <class T>
+TypedAttribute<T>* findAttribute(const AttributeOwner& owner, u32 id, Status& status)
+{
+    static_assert(valueType<T> != AttributeValueType(), "no attribute has a value of this type");
+    Attribute* attribute = owner.getAttribute(id);
+    if (attribute && attribute->getType() == valueType<T>) return static_cast<TypedAttribute<T>*>(attribute);
+    status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
+    return nullptr;
+}
+
+template <class T>
+T getAttributeValue(const AttributeOwner& owner, u32 id, Status& status)
+{
+    TypedAttribute<T>* attribute = findAttribute<T>(owner, id, status);
+    return attribute ? attribute->getValue(status) : T();
+}
+
+template <class T>
+void setAttributeValue(const AttributeOwner& owner, u32 id, const T& value, Status& status)
+{
+    if (TypedAttribute<T>* attribute = findAttribute<T>(owner, id, status)) attribute->setValue(value, status);
+}
+
 // What both kinds of attribute share: the manager and its owner.
 template <class Derived, class Manager, class OwnerBase>
 class ManagedAttribute : public TypedAttribute<typename Manager::Value> {

@@ -3,32 +3,6 @@
 #include "attributes/attribute.h"
 #include "attributes/registry.h"
 
-namespace {
-
-template <class T>
-TypedAttribute<T>* find(const AttributeOwner& owner, u32 id)
-{
-    Attribute* attribute = owner.getAttribute(id);
-    return attribute && attribute->getType() == valueType<T> ? static_cast<TypedAttribute<T>*>(attribute) : nullptr;
-}
-
-template <class T>
-T get(const AttributeOwner& owner, u32 id, Status& status)
-{
-    if (TypedAttribute<T>* attribute = find<T>(owner, id)) return attribute->getValue(status);
-    status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-    return {};
-}
-
-template <class T>
-void set(const AttributeOwner& owner, u32 id, const T& value, Status& status)
-{
-    if (TypedAttribute<T>* attribute = find<T>(owner, id)) return attribute->setValue(value, status);
-    status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-}
-
-} // namespace
-
 AttributeOwner::~AttributeOwner() = default;
 
 Attribute* AttributeOwner::getAttribute(u32 id) const
@@ -67,7 +41,7 @@ template <class T>
 T AttributeOwner::tryAttribute(u32 id) const
 {
     Status own;
-    return get<T>(*this, id, own);
+    return getAttributeValue<T>(*this, id, own);
 }
 template u32 AttributeOwner::tryAttribute(u32) const;
 template double AttributeOwner::tryAttribute(u32) const;
@@ -77,21 +51,21 @@ template std::string AttributeOwner::tryAttribute(u32) const;
 template u64 AttributeOwner::tryAttribute(u32) const;
 
 // clang-format off
-u32 AttributeOwner::getAttributeU32(u32 id, Status& status) const { return get<u32>(*this, id, status); }
-double AttributeOwner::getAttributeDouble(u32 id, Status& status) const { return get<double>(*this, id, status); }
-Bool32 AttributeOwner::getAttributeBool32(u32 id, Status& status) const { return get<Bool32>(*this, id, status); }
-Rect AttributeOwner::getAttributeRect(u32 id, Status& status) const { return get<Rect>(*this, id, status); }
-std::string AttributeOwner::getAttributeString(u32 id, Status& status) const { return get<std::string>(*this, id, status); }
-u64 AttributeOwner::getAttributeU64(u32 id, Status& status) const { return get<u64>(*this, id, status); }
-LinesVector AttributeOwner::getAttributeMaxLinesVector(u32 id, Status& status) const { return get<LinesVector>(*this, id, status); }
-WaveformVector AttributeOwner::getAttributePGWaveformVector(u32 id, Status& status) const { return get<WaveformVector>(*this, id, status); }
+u32 AttributeOwner::getAttributeU32(u32 id, Status& status) const { return getAttributeValue<u32>(*this, id, status); }
+double AttributeOwner::getAttributeDouble(u32 id, Status& status) const { return getAttributeValue<double>(*this, id, status); }
+Bool32 AttributeOwner::getAttributeBool32(u32 id, Status& status) const { return getAttributeValue<Bool32>(*this, id, status); }
+Rect AttributeOwner::getAttributeRect(u32 id, Status& status) const { return getAttributeValue<Rect>(*this, id, status); }
+std::string AttributeOwner::getAttributeString(u32 id, Status& status) const { return getAttributeValue<std::string>(*this, id, status); }
+u64 AttributeOwner::getAttributeU64(u32 id, Status& status) const { return getAttributeValue<u64>(*this, id, status); }
+LinesVector AttributeOwner::getAttributeMaxLinesVector(u32 id, Status& status) const { return getAttributeValue<LinesVector>(*this, id, status); }
+WaveformVector AttributeOwner::getAttributePGWaveformVector(u32 id, Status& status) const { return getAttributeValue<WaveformVector>(*this, id, status); }
 
-void AttributeOwner::setAttributeU32(u32 id, u32 value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributeDouble(u32 id, double value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributeBool32(u32 id, Bool32 value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributeRect(u32 id, const Rect& value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributeString(u32 id, const std::string& value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributeU64(u32 id, u64 value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributeMaxLinesVector(u32 id, const LinesVector& value, Status& status) { set(*this, id, value, status); }
-void AttributeOwner::setAttributePGWaveformVector(u32 id, const WaveformVector& value, Status& status) { set(*this, id, value, status); }
+void AttributeOwner::setAttributeU32(u32 id, u32 value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributeDouble(u32 id, double value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributeBool32(u32 id, Bool32 value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributeRect(u32 id, const Rect& value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributeString(u32 id, const std::string& value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributeU64(u32 id, u64 value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributeMaxLinesVector(u32 id, const LinesVector& value, Status& status) { setAttributeValue(*this, id, value, status); }
+void AttributeOwner::setAttributePGWaveformVector(u32 id, const WaveformVector& value, Status& status) { setAttributeValue(*this, id, value, status); }
 // clang-format on

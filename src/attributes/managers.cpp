@@ -1,38 +1,5 @@
 #include "attributes/managers.h"
 
-#include "attributes/attribute.h"
-
-namespace {
-
-template <class T>
-TypedAttribute<T>* targetOf(AttributeOwner& owner, u32 id, Status& status)
-{
-    Attribute* target = owner.getAttribute(id);
-    if (target && target->getType() == valueType<T>) return static_cast<TypedAttribute<T>*>(target);
-    status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-    return nullptr;
-}
-
-} // namespace
-
-template <class T>
-T Redirect<T>::getValue(AttributeOwner& owner, bool, Status& status) const
-{
-    auto* attribute = targetOf<T>(owner, target, status);
-    return attribute ? attribute->getValue(status) : T();
-}
-
-template <class T>
-void Redirect<T>::setValue(AttributeOwner& owner, const T& value, bool, Status& status)
-{
-    if (auto* attribute = targetOf<T>(owner, target, status)) attribute->setValue(value, status);
-}
-
-template struct Redirect<u32>;
-template struct Redirect<double>;
-template struct Redirect<Rect>;
-template struct Redirect<Bool32>;
-
 Bool32 RedirectInverted::getValue(AttributeOwner& owner, bool, Status& status) const
 {
     return Bool32(!owner.getAttributeBool32(target, status));

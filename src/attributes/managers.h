@@ -65,13 +65,15 @@ struct Redirect : ManagerDefaults<T> {
     u32 target;
 
     explicit Redirect(u32 target) : target(target) {}
-    T getValue(AttributeOwner& owner, bool, Status& status) const;
-    void setValue(AttributeOwner& owner, const T& value, bool, Status& status);
+    T getValue(AttributeOwner& owner, bool, Status& status) const
+    {
+        return getAttributeValue<T>(owner, target, status);
+    }
+    void setValue(AttributeOwner& owner, const T& value, bool, Status& status)
+    {
+        setAttributeValue(owner, target, value, status);
+    }
 };
-extern template struct Redirect<u32>;
-extern template struct Redirect<double>;
-extern template struct Redirect<Rect>;
-extern template struct Redirect<Bool32>;
 
 // True where the other one is false.
 struct RedirectInverted : ManagerDefaults<Bool32> {

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "attributes/attribute_owner.h"
+#include "attributes/attribute.h"
 
 struct True {
     using Owner = AttributeOwner;
@@ -28,7 +28,7 @@ struct EqualTo {
     }
 };
 
-// With an infinite or missing limit left out of the comparison by its value. Not-a-number passes.
+// Not-a-number passes.
 template <class T>
 struct InRange {
     using Owner = AttributeOwner;
@@ -56,34 +56,18 @@ struct InRangei32 {
     }
 };
 
-// A limit that is the value of another attribute.
-template <class T>
-struct AttributeLimit {
-    u32 id;
-    T read(const AttributeOwner& owner, Status& status) const;
-};
-template <>
-inline u32 AttributeLimit<u32>::read(const AttributeOwner& owner, Status& status) const
-{
-    return owner.getAttributeU32(id, status);
-}
-template <>
-inline double AttributeLimit<double>::read(const AttributeOwner& owner, Status& status) const
-{
-    return owner.getAttributeDouble(id, status);
-}
-
+// The limits that are ids stand for the values that those attributes have.
 struct InRangeAttrConst {
     using Owner = AttributeOwner;
-    AttributeLimit<u32> minimum;
-    u32 maximum;
+    u32 minimumId, maximum;
     i32 error;
 
-    InRangeAttrConst(u32 minimumId, u32 maximum, i32 error) : minimum{minimumId}, maximum(maximum), error(error) {}
+    InRangeAttrConst(u32 minimumId, u32 maximum, i32 error) : minimumId(minimumId), maximum(maximum), error(error) {}
     void check(Owner& owner, u32 value, Status& status) const
     {
         if (status.failed()) return;
-        if (value < minimum.read(owner, status) || value > maximum) status.replace(error);
+        const u32 minimum = getAttributeValue<u32>(owner, minimumId, status);
+        if (value < minimum || value > maximum) status.replace(error);
     }
 };
 
@@ -91,28 +75,32 @@ template <class T>
 struct InRangeConstAttr {
     using Owner = AttributeOwner;
     T minimum;
-    AttributeLimit<T> maximum;
+    u32 maximumId;
     i32 error;
 
-    InRangeConstAttr(T minimum, u32 maximumId, i32 error) : minimum(minimum), maximum{maximumId}, error(error) {}
+    InRangeConstAttr(T minimum, u32 maximumId, i32 error) : minimum(minimum), maximumId(maximumId), error(error) {}
     void check(Owner& owner, T value, Status& status) const
     {
         if (status.failed()) return;
-        if (minimum > value || value > maximum.read(owner, status)) status.replace(error);
+        const T maximum = getAttributeValue<T>(owner, maximumId, status);
+        if (minimum > value || value > maximum) status.replace(error);
     }
 };
 
 struct InRangeAttrAttr {
     using Owner = AttributeOwner;
-    AttributeLimit<double> minimum, maximum;
+    u32 minimumId, maximumId;
     i32 error;
 
-    InRangeAttrAttr(u32 minimumId, u32 maximumId, i32 error) : minimum{minimumId}, maximum{maximumId}, error(error) {}
+    InRangeAttrAttr(u32 minimumId, u32 maximumId, i32 error) : minimumId(minimumId), maximumId(maximumId), error(error)
+    {
+    }
     void check(Owner& owner, double value, Status& status) const
     {
         if (status.failed()) return;
-        const double lowest = minimum.read(owner, status), highest = maximum.read(owner, status);
-        if (lowest > value || value > highest) status.replace(error);
+        const double minimum = getAttributeValue<double>(owner, minimumId, status);
+        const double maximum = getAttributeValue<double>(owner, maximumId, status);
+        if (minimum > value || value > maximum) status.replace(error);
     }
 };
 

@@ -26,9 +26,9 @@ u32 selectReferenceRange(const ReferenceLevels& levels);
 class RelupFrontEnd {
 public:
     virtual void setGainCode(u32 code, Status& status) = 0;
-    virtual void setReferenceRange(u32 first, u32 second, Status& status) = 0; // white and black code
+    virtual void setReferenceRange(u32 white, u32 black, Status& status) = 0; // codes
 
-    // Calibrated boards: works out the offset, the gain and both references, and sends them in this order. Levels in
+    // Calibrated boards: works out the offset, the gain and both references and sends them, in this order. Levels in
     // the unusable range are GRABIX_ERROR_BAD_WHITE_REFERENCE, and nothing is sent.
     virtual void setReferenceLevels(const ReferenceLevels& levels, Status& status) = 0;
 

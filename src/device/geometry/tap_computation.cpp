@@ -1,5 +1,7 @@
 #include "device/geometry/tap_computation.h"
 
+#include <algorithm>
+#include <bit>
 #include <numeric>
 
 namespace {
@@ -29,24 +31,37 @@ constexpr bool readsLinesDown(u32 direction)
     return direction == normalDirection || direction == pixelsLeft;
 }
 
-// Of the lines above `line`, those that belong to one of the taps that take turns.
-constexpr u32 linesOfTapAbove(u32 line, u32 taps, u32 tap)
+// From the tap's place in the image to the order in which it sends its pixels and lines.
+void orientTapRects(TapConfiguration& result, Status& status)
 {
-    return (line + taps - 1 - tap) / taps;
+    const auto mirror = [](u32 end, u32 partEnd) { return end > partEnd ? end - partEnd : 0; };
+    for (u32 k = 0; k < result.tapCount; ++k) {
+        TapEntry& tap = result.taps[k];
+        if (tap.roi.isEmpty()) continue;
+        ++result.touchedTaps;
+        const u32 left = readsPixelsLeft(tap.direction) ? mirror(result.sync.right, tap.roi.right) : tap.roi.left;
+        const u32 top = readsLinesDown(tap.direction) ? tap.roi.top : mirror(result.sync.bottom, tap.roi.bottom);
+        tap.roi = Rect(left, tap.roi.width, top, tap.roi.height);
+    }
+    if (result.touchedTaps == 0) status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
 }
 
-// The region whose line comes first gets order 0, the others follow as their lines arrive.
+// Of the first `count` lines of an image, those that one of several taps delivers when they take turns.
+constexpr u32 countInterleavedLines(u32 count, u32 taps, u32 tap)
+{
+    return (count + taps - 1 - tap) / taps;
+}
+
+// Gives each region its place in the order in which their lines arrive.
 void orderLines(TapConfiguration& result, u32 regions)
 {
     const bool down = readsLinesDown(result.regions[0].direction);
-    const u32 reference = down ? 0 : regions - 1;
-    u32 first = reference;
-    for (u32 i = 0; i < regions && first == reference; ++i) {
-        const u32 candidate = down ? i : regions - 1 - i;
-        if (result.regions[candidate].rect.top < result.regions[reference].rect.top) first = candidate;
-    }
-    for (u32 order = 0; order < regions; ++order)
-        result.regions[(first + regions + (down ? order : -order)) % regions].line = order;
+    for (u32 i = 0; i < regions; ++i)
+        for (u32 other = 0; other < regions; ++other) {
+            const u32 top = result.regions[i].rect.top, otherTop = result.regions[other].rect.top;
+            const bool tapIsFirst = down ? other < i : other > i;
+            if (otherTop < top || (otherTop == top && tapIsFirst)) ++result.regions[i].line;
+        }
 }
 
 // Side by side and below each other, as the blocks stand in the image.
@@ -70,6 +85,16 @@ void offsetBlocks(TapConfiguration& result, u32 regions, u32 blocksAcross)
     }
 }
 
+void checkRegions(const TapConfiguration& result, u32 regions, Status& status)
+{
+    for (u32 i = 0; i < regions; ++i) {
+        const Rect& rect = result.regions[i].rect;
+        if (rect.width % result.horizontalScale != 0 || rect.height % result.verticalScale != 0)
+            return status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
+    }
+    if (result.regions[0].direction > normalDirection) status.fail(GRABIX_ERROR_BAD_TAP_DIRECTION);
+}
+
 u64 extentBytes(const TapConfiguration& taps, u32 pixels)
 {
     return u64{pixels} * taps.bytesPerPixel / taps.horizontalScale;
@@ -77,8 +102,7 @@ u64 extentBytes(const TapConfiguration& taps, u32 pixels)
 
 } // namespace
 
-// ---- What all regions of a window share
-// ------------------------------------------------------------------------------
+// ---- What all regions of a window share ----------------------------------------------------------------------------
 
 TapComputation::TapComputation(TapLayout layout, const TapAttributes& attributes, const Request& request, Coerce coerce,
                                Status& status)
@@ -86,7 +110,7 @@ TapComputation::TapComputation(TapLayout layout, const TapAttributes& attributes
 {
     common_.image = attributes.image;
     common_.sync = attributes.sync;
-    common_.acquisitionWindow = userToImage(layout, request.window, attributes.fieldMode);
+    common_.acquisitionWindow = userToImage(request.window, layout == TapLayout::Normal && attributes.fieldMode);
     common_.taps = attributes.taps;
     common_.bytesPerPixel = attributes.bytesPerPixel;
     common_.bitsPerPixel = attributes.bitsPerPixel;
@@ -211,8 +235,7 @@ void TapComputation::dropTaps(u32 interleave, u32& scale)
     scale /= interleave / kept;
 }
 
-// ---- One region
-// ------------------------------------------------------------------------------------------------------
+// ---- One region ----------------------------------------------------------------------------------------------------
 
 Rect TapComputation::compute(const Rect& roi, TapConfiguration& result, Status& status) const
 {
@@ -224,7 +247,7 @@ Rect TapComputation::compute(const Rect& roi, TapConfiguration& result, Status& 
     return status.ok() ? acquired : Rect();
 }
 
-Rect TapComputation::placeROI(const Rect& roi, bool cut, TapConfiguration& result, Status& status) const
+Rect TapComputation::placeROI(const Rect& roi, bool cut, TapConfiguration& result, Status& status)
 {
     if (status.failed()) return {};
     const Rect& window = result.acquisitionWindow;
@@ -263,8 +286,8 @@ void TapComputation::clipROIToTaps(TapConfiguration& result, Status& status) con
         const Rect part = intersect(roi, tap.validRect);
         if (!part.isEmpty()) {
             const Rect block = blockOfTap(k);
-            const u32 top = linesOfTapAbove(part.top - block.top, m, k % m);
-            const u32 bottom = linesOfTapAbove(part.bottom - block.top, m, k % m);
+            const u32 top = countInterleavedLines(part.top - block.top, m, k % m);
+            const u32 bottom = countInterleavedLines(part.bottom - block.top, m, k % m);
             tap.roi = Rect((part.left - block.left) / p, part.width / p, top, bottom - top);
         }
         // Taps whose pixels alternate deliver the same part each, if they deliver.
@@ -273,21 +296,6 @@ void TapComputation::clipROIToTaps(TapConfiguration& result, Status& status) con
             return status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
     }
     orientTapRects(result, status);
-}
-
-// From the tap's place in the image to the order in which it sends its pixels and lines.
-void TapComputation::orientTapRects(TapConfiguration& result, Status& status) const
-{
-    const auto mirror = [](u32 end, u32 partEnd) { return end > partEnd ? end - partEnd : 0; };
-    for (u32 k = 0; k < result.tapCount; ++k) {
-        TapEntry& tap = result.taps[k];
-        if (tap.roi.isEmpty()) continue;
-        ++result.touchedTaps;
-        const u32 left = readsPixelsLeft(tap.direction) ? mirror(result.sync.right, tap.roi.right) : tap.roi.left;
-        const u32 top = readsLinesDown(tap.direction) ? tap.roi.top : mirror(result.sync.bottom, tap.roi.bottom);
-        tap.roi = Rect(left, tap.roi.width, top, tap.roi.height);
-    }
-    if (result.touchedTaps == 0) status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
 }
 
 void TapComputation::computeTapOffsets(TapConfiguration& result, Status& status) const
@@ -315,13 +323,7 @@ void TapComputation::computeTapOffsets(TapConfiguration& result, Status& status)
     } else {
         offsetBlocks(result, regions, grid_.blocks.across);
     }
-
-    for (u32 i = 0; i < regions; ++i) {
-        const Rect& rect = result.regions[i].rect;
-        if (rect.width % result.horizontalScale != 0 || rect.height % result.verticalScale != 0)
-            return status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
-    }
-    if (result.regions[0].direction > normalDirection) status.fail(GRABIX_ERROR_BAD_TAP_DIRECTION);
+    checkRegions(result, regions, status);
 }
 
 void TapComputation::computeWindow(TapConfiguration& result, Status& status) const
@@ -384,8 +386,7 @@ Rect TapComputation::alignWindow(const Rect& window, const TapConfiguration& res
     return Rect(static_cast<u32>(left), saturate(width), window.top, window.height);
 }
 
-// ---- What a configuration says
-// ---------------------------------------------------------------------------------------
+// ---- What a configuration says -------------------------------------------------------------------------------------
 
 u32 countRegions(const TapConfiguration& taps)
 {

@@ -43,7 +43,8 @@ public:
     // Returns the region as it will be acquired; all zero when the taps can't deliver it.
     Rect compute(const Rect& roi, TapConfiguration& result, Status& status) const;
 
-    // The region itself or the nearest one that can be had: larger, or smaller.
+    // The region itself or the nearest one that can be had, larger or smaller; all zero, with the last reason, when
+    // there is none.
     Rect fit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const;
     // Tries the other direction too, and at last the whole window.
     Rect fitCompatible(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const;
@@ -57,9 +58,8 @@ private:
     void applyScale(Status& status);
     void dropTaps(u32 interleave, u32& scale);
 
-    Rect placeROI(const Rect& roi, bool cut, TapConfiguration& result, Status& status) const;
+    static Rect placeROI(const Rect& roi, bool cut, TapConfiguration& result, Status& status);
     void clipROIToTaps(TapConfiguration& result, Status& status) const;
-    void orientTapRects(TapConfiguration& result, Status& status) const;
     void computeTapOffsets(TapConfiguration& result, Status& status) const;
     void computeWindow(TapConfiguration& result, Status& status) const;
     Rect alignWindow(const Rect& window, const TapConfiguration& result) const;

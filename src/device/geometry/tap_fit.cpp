@@ -9,7 +9,8 @@ struct Span {
     u32 start, size;
 };
 
-// What to try along one axis, grouped by what changes last: the size when offsets come first, else the start.
+// What to try along one axis, nearest first. The spans of a group share their size when offsets are to change first,
+// else their start.
 std::vector<std::vector<Span>> spansNear(Span placed, u32 steps, bool larger, bool offsetsFirst)
 {
     const i64 outward = larger ? 1 : -1;

@@ -42,19 +42,21 @@ u32 TapDemystify::countTaps(const GrabixAcqUnit& unit)
 
 bool TapDemystify::usesFieldMode() const
 {
-    return unit_.tryAttribute<Bool32>(IMG_ATTR_INTERLACED) &&
+    return layout_ == TapLayout::Normal && unit_.tryAttribute<Bool32>(IMG_ATTR_INTERLACED) &&
            unit_.tryAttribute<u32>(IMG_ATTR_FRAME_FIELD_INTERNAL) == bothFieldsInFrame;
 }
 
 Rect TapDemystify::getImageRect() const
 {
-    return frameOfOneTap(layout_, unit_.tryAttribute<Rect>(IMG_ATTR_MAX_IMAGE_RECT),
-                         unit_.tryAttribute<u32>(IMG_ATTR_NUM_TAPS), usesFieldMode());
+    const TapLayoutRow& row = layoutRow(layout_);
+    const bool anyCount = row.fewestTaps != row.mostTaps;
+    const u32 taps = anyCount ? std::max(unit_.tryAttribute<u32>(IMG_ATTR_NUM_TAPS), 1u) : row.fewestTaps;
+    return frameOfOneTap(unit_.tryAttribute<Rect>(IMG_ATTR_MAX_IMAGE_RECT), row.gridFor(taps).frames, usesFieldMode());
 }
 
 Rect TapDemystify::transformRect(const Rect& rect, bool toUser) const
 {
-    return toUser ? imageToUser(layout_, rect, usesFieldMode()) : userToImage(layout_, rect, usesFieldMode());
+    return toUser ? imageToUser(rect, usesFieldMode()) : userToImage(rect, usesFieldMode());
 }
 
 // Only what no region depends on: the row sizes and the region of interest are themselves fitted when they are read.

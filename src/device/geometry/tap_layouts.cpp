@@ -32,22 +32,19 @@ const TapLayoutRow& layoutRow(TapLayout layout)
     return rows[static_cast<u32>(layout)];
 }
 
-Rect frameOfOneTap(TapLayout layout, const Rect& image, u32 taps, bool fieldMode)
+Rect frameOfOneTap(const Rect& image, TapGrid::Size frames, bool fieldMode)
 {
-    const TapGrid::Size frames = layoutRow(layout).gridFor(std::max(taps, 1u)).frames;
-    const u32 fields = layout == TapLayout::Normal && fieldMode ? 2 : 1;
-    return Rect(image.left, image.width / frames.across, image.top, image.height / frames.down / fields);
+    return Rect(image.left, image.width / frames.across, image.top, image.height / frames.down / (fieldMode ? 2 : 1));
 }
 
-Rect userToImage(TapLayout layout, const Rect& rect, bool fieldMode)
+Rect userToImage(const Rect& rect, bool fieldMode)
 {
-    if (layout != TapLayout::Normal || !fieldMode) return rect;
+    if (!fieldMode) return rect;
     const u32 top = rect.top > 0x7FFFFFFF ? 0xFFFFFFFF : rect.top * 2; // what is out of reach stays out of reach
     return Rect(rect.left, rect.width, top, rect.height);
 }
 
-Rect imageToUser(TapLayout layout, const Rect& rect, bool fieldMode)
+Rect imageToUser(const Rect& rect, bool fieldMode)
 {
-    if (layout != TapLayout::Normal || !fieldMode) return rect;
-    return Rect(rect.left, rect.width, rect.top / 2, rect.height);
+    return fieldMode ? Rect(rect.left, rect.width, rect.top / 2, rect.height) : rect;
 }

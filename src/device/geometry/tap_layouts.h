@@ -35,9 +35,9 @@ struct TapLayoutRow {
 };
 const TapLayoutRow& layoutRow(TapLayout layout);
 
-// The frame of one tap. With `fieldMode` a frame of the normal layout is one field.
-Rect frameOfOneTap(TapLayout layout, const Rect& image, u32 taps, bool fieldMode);
+// The frame of one tap. In field mode, which only the normal layout knows, it is one field.
+Rect frameOfOneTap(const Rect& image, TapGrid::Size frames, bool fieldMode);
 
-// In field mode users of the normal layout count the top in lines of a field.
-Rect userToImage(TapLayout layout, const Rect& rect, bool fieldMode);
-Rect imageToUser(TapLayout layout, const Rect& rect, bool fieldMode);
+// In field mode users count the top in lines of a field.
+Rect userToImage(const Rect& rect, bool fieldMode);
+Rect imageToUser(const Rect& rect, bool fieldMode);

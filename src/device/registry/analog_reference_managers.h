@@ -5,8 +5,7 @@
 
 #include "device/registry/unit_manager.h"
 
-// ---- Codes of a Relup's front end
-// ------------------------------------------------------------------------------------
+// ---- Codes of a Relup's front end ---------------------------------------------------------------------------------
 
 class FrontEndCodeRelup : public UnitManager<u32> {
 public:
@@ -19,8 +18,6 @@ protected:
     FrontEndCodeRelup(Kind kind, u32 code) : kind_(kind), code_(code) {}
 
 private:
-    void send(GrabixAcqUnit& unit, Status& status) const;
-
     Kind kind_;
     u32 code_;
 };
@@ -40,8 +37,7 @@ struct GainVoltageRelup : ManagerDefaults<double> {
     double getValue(AttributeOwner& owner, bool, Status& status) const;
 };
 
-// ---- Levels in volts
-// -------------------------------------------------------------------------------------------------
+// ---- Levels in volts ----------------------------------------------------------------------------------------------
 
 class ReferenceVoltageRelup : public UnitManager<double> {
 public:

@@ -1,6 +1,6 @@
 #include "device/registry/board_managers.h"
 
-u32 PXILocation::getValue(GrabixBoard& board, bool, Status&) const
+u32 PXIPosition::getValue(GrabixBoard& board, bool, Status&) const
 {
     const u32 bus = board.info().busType;
     return bus == 1 || bus == 4 ? board.info().*field : 0xFFFFFFFF;

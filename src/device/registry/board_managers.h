@@ -8,7 +8,7 @@
 template <class T>
 using BoardManager = ManagerDefaults<T, GrabixBoard>;
 
-// ---- From the board's record ----------------------------------------------------------------------------------------
+// ---- From the board's record --------------------------------------------------------------------------------------
 
 struct BoardInfoField : BoardManager<u32> {
     u32 BoardInfo::*field;
@@ -18,10 +18,10 @@ struct BoardInfoField : BoardManager<u32> {
 };
 
 // The chassis or the slot: all bits set on a bus that has none.
-struct PXILocation : BoardManager<u32> {
+struct PXIPosition : BoardManager<u32> {
     u32 BoardInfo::*field;
 
-    explicit PXILocation(u32 BoardInfo::*field) : field(field) {}
+    explicit PXIPosition(u32 BoardInfo::*field) : field(field) {}
     u32 getValue(GrabixBoard& board, bool, Status&) const;
 };
 
@@ -55,7 +55,7 @@ struct SorvikCapabilities : BoardManager<u32> {
     u32 getValue(GrabixBoard& board, bool, Status&) const;
 };
 
-// ---- Asked of the board ---------------------------------------------------------------------------------------------
+// ---- Asked of the board -------------------------------------------------------------------------------------------
 
 // The name that the board was opened by, without its extension.
 struct InterfaceName : BoardManager<std::string> {
@@ -100,7 +100,7 @@ struct PCILocation : BoardManager<u32> {
     u32 getValue(GrabixBoard&, bool, Status&) const { return value; }
 };
 
-// ---- Settings of the board ------------------------------------------------------------------------------------------
+// ---- Settings of the board ----------------------------------------------------------------------------------------
 // Their defaults reach the hardware when the board opens. One that it rejects then is not reported.
 
 // A trigger input that takes differential signals as well. A choice that the hardware rejects still reads back.

@@ -5,7 +5,7 @@
 #include "device/registry/unit_manager.h"
 
 struct DetectAnalogVideo : ManagerDefaults<Bool32> {
-    bool separateSyncIsNone; // locked to separate sync signals, the board can't tell and reports no video
+    bool separateSyncIsNone; // locked to separate sync signals, the unit reports no video
 
     explicit DetectAnalogVideo(bool separateSyncIsNone) : separateSyncIsNone(separateSyncIsNone) {}
     Bool32 getValue(AttributeOwner& owner, bool, Status& status) const;
@@ -40,8 +40,7 @@ struct HighTrueLVALGroup1Digital : ManagerDefaults<Bool32> {
     Bool32 getValue(AttributeOwner& owner, bool, Status& status) const;
 };
 
-// ---- Validators
-// ------------------------------------------------------------------------------------------------------
+// ---- Validators ---------------------------------------------------------------------------------------------------
 
 // The ML6431 locks to lines within 6 percent of the reference, and not beyond its own limits.
 struct MicrolinearSamplesPerLine {

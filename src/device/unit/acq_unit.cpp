@@ -186,7 +186,6 @@ void GrabixAcqUnit::unconfigure(Status& status)
 void GrabixAcqUnit::uninitializeCamera(Status&)
 {
     Status ignored;
-    const AccessHold port(serial_->access());
     serial_->close(ignored);
 }
 

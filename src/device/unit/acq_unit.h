@@ -51,8 +51,8 @@ public:
     // disposes of the list when it lets it go.
     void setBufferList(BufListRef list, bool owned, Status& status);
     const BufListRef& bufferList() const { return bufferList_; }
-    void keepBufferList(bool keep) { keepsList_ = keep; } // while true, also on the way down
-    u32 getFrameSize(Status& status);                     // bytes of one frame in a caller's buffer
+    void keepBufferList(bool keep) { keepsList_ = keep; }
+    u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
 
     void configureTrigger(const TriggerSettings& settings, Status& status);
     void clearTrigger(u32 lineKind, u32 line, Status& status);
@@ -181,6 +181,8 @@ private:
     static u32 timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer);
     u64 holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
     static u32 findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status);
+    template <class Transfer>
+    void useSerialPort(bool letBoardGo, Status& status, Transfer transfer);
     void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status);
     void copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
                         CopiedBuffer& copied, Status& status);
@@ -200,7 +202,7 @@ private:
 
     BufListRef bufferList_;
     bool ownsList_ = false;
-    bool keepsList_ = false; // letBufferListGo does nothing
+    bool keepsList_ = false; // also when the unit is unconfigured
     u64 copyAddress_ = 0;
     bool ownsCopyBuffer_ = false;
     i32 acquisitionError_ = 0;

@@ -1,0 +1,60 @@
+#include "simulator/board.h"
+
+namespace simulator {
+
+Board::Board(const BoardDescription& description)
+{
+    describe(description);
+}
+
+Board::~Board()
+{
+    const std::lock_guard guard(lock);
+    close();
+}
+
+void Board::describe(const BoardDescription& to)
+{
+    description = to;
+    registers = {};
+    registers.beginWrite();
+    Status status;
+    for (const BoardDescription::Register& r : to.registers)
+        registers.write(r.window, r.offset, &r.value, sizeof r.value, status);
+    registers.endWrite();
+    for (std::size_t i = 0; i < channels.size(); ++i) {
+        channels[i].camera = to.cameras[i];
+        channels[i].countsInMemory = isThirdGeneration();
+    }
+    changed.notify_all();
+}
+
+bool Board::isThirdGeneration() const
+{
+    constexpr u32 first = 0x6020, latecomerOfTheSecond = 0x6021;
+    return description.info.typeCode >= first && description.info.typeCode != latecomerOfTheSecond;
+}
+
+void Board::close()
+{
+    event = 0;
+    for (Channel& channel : channels) channel.close();
+    for (SerialPort& port : ports) port.close();
+}
+
+InterruptStatusSnapshot Board::readNews(bool clear)
+{
+    InterruptStatusSnapshot news;
+    lines.report(news, clear);
+    for (std::size_t i = 0; i < channels.size(); ++i) channels[i].report(news.units[i], clear);
+    return news;
+}
+
+// Only the position is more than a setting.
+void Board::runEncoder(EncoderBlock& block)
+{
+    if (block.command == EncoderCommand::resetPosition) encoderPosition = 0;
+    if (block.command == EncoderCommand::readPosition) block.position = encoderPosition;
+}
+
+} // namespace simulator

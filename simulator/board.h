@@ -1,0 +1,32 @@
+// A simulated board. Every request to it runs with its lock held.
+#pragma once
+
+#include "simulator/channel.h"
+#include "simulator/control.h"
+#include "simulator/registers.h"
+#include "simulator/serial_port.h"
+#include "simulator/trigger_lines.h"
+
+namespace simulator {
+
+struct Board : Interrupts {
+    explicit Board(const BoardDescription& description);
+    ~Board();
+
+    void describe(const BoardDescription& to); // also while it is open
+    bool isThirdGeneration() const;
+    void close(); // after the last user
+
+    InterruptStatusSnapshot readNews(bool clear);
+    void runEncoder(EncoderBlock& block);
+
+    BoardDescription description;
+    Registers registers;
+    u64 encoderPosition = 0;
+    TriggerLines lines{*this};
+    std::array<Channel, 2> channels{Channel(*this, lines, encoderPosition), Channel(*this, lines, encoderPosition)};
+    std::array<SerialPort, 2> ports{SerialPort(*this, channels[0].camera), SerialPort(*this, channels[1].camera)};
+    u32 lastDrive = 0;
+};
+
+} // namespace simulator

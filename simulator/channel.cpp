@@ -1,0 +1,379 @@
+#include "simulator/channel.h"
+
+#include <algorithm>
+#include <atomic>
+
+namespace simulator {
+
+namespace {
+
+enum Command : u32 { nextCommand = 1, loopCommand = 2, endCommand = 8 };
+enum Action : u32 { startAction = 1, listAction = 2, bufferAction = 3, stopAction = 4 };
+enum IfOverwritten : u32 { takeOldest = 0, takeSamePlace = 1, fail = 2, takeNewest = 3 };
+constexpr u32 lastBufferNumber = 0xFFFFFFFE, oldestBufferNumber = 0xFFFFFFFD, nextBufferNumber = 0xFFFFFFFC;
+
+constexpr u32 numberRange = 0x10000000;
+constexpr u32 softwareLineType = 6;
+constexpr u32 encoderClock = 4; // of a trigger's delay; else 50 ticks a microsecond
+constexpr std::size_t keptLostFrames = 128;
+
+} // namespace
+
+// ---- The list and the setup ----------------------------------------------------------------------------------------
+
+void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
+{
+    unlockBufferList();
+    const Memory elements = memoryBlock(descriptor->elements);
+    for (u32 i = 0; (i + 1) * sizeof(BufferListElement) <= elements.size; ++i) {
+        BufferListElement element;
+        std::memcpy(&element, elements.data + i * sizeof element, sizeof element);
+        if (!element.counted) continue;
+        Buffer buffer{i, element.command, element.skipCount, nullptr, descriptor->bufferSize, {}};
+        if (element.size) buffer.size = std::min<u64>(buffer.size, element.size);
+        if (element.address != DEVICE_FRAME_ADDRESS) {
+            buffer.address = reinterpret_cast<std::byte*>(element.address);
+            buffer.memory = memoryFrom(element.address);
+            if (buffer.memory) buffer.size = std::min(buffer.size, buffer.memory.size);
+        }
+        buffers_.push_back(std::move(buffer));
+    }
+    toSystemMemory_ = descriptor->toSystemMemory;
+    // A physical address is no pointer.
+    if (!toSystemMemory_ && !descriptor->copyToPhysical) {
+        onboardCopy_.address = reinterpret_cast<std::byte*>(descriptor->copyAddress);
+        onboardCopy_.size = descriptor->bufferSize;
+    }
+}
+
+void Channel::unlockBufferList()
+{
+    halt();
+    buffers_.clear();
+    onboardCopy_ = {};
+    held_.reset();
+}
+
+void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRecord* setup,
+                     const FrontEndBlock* frontEnd)
+{
+    halt();
+    if (!frame_ || !frame_->isFor(*setup)) frame_ = std::make_unique<Frame>(*setup);
+    variableHeight_ = setup->variableHeight;
+    triggers_.clear();
+    const Memory records = memoryBlock(setup->triggers);
+    for (u32 i = 0; (i + 1) * sizeof(AcquisitionTriggerRecord) <= records.size; ++i)
+        std::memcpy(&triggers_.emplace_back().record, records.data + i * sizeof(AcquisitionTriggerRecord),
+                    sizeof(AcquisitionTriggerRecord));
+    const u64 count = countsInMemory ? frontEnd->transferCount.address : 0;
+    transferCount_ = memoryFrom(count);
+    if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
+    committed_ = true;
+    arm();
+}
+
+void Channel::uncommit()
+{
+    halt();
+    committed_ = false; // the frame stays drawn for the next time
+}
+
+void Channel::arm()
+{
+    halt();
+    firstBuffer_ = acquired_ = transferred_ = 0;
+    held_.reset();
+    countTransferred();
+}
+
+void Channel::close()
+{
+    uncommit();
+    unlockBufferList();
+    transferCount_ = {};
+    tellsFrameStarts_ = false;
+}
+
+// ---- Start and stop ------------------------------------------------------------------------------------------------
+
+void Channel::start(bool detectVideo, Status& status)
+{
+    arm();
+    if (!committed_ || buffers_.empty()) return status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+    if (detectVideo && camera.silent) return status.fail(GRABIX_ERROR_NO_VIDEO_SOURCE);
+    news_ = {};
+    lostFrames_.clear();
+    lostFrameCount_ = frames_ = 0;
+    firstBuffer_ = camera.firstBuffer;
+    lastBuffer_.reset();
+    for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
+    stopping_ = false;
+    thread_ = std::thread([this] { run(); });
+    running_ = true;
+}
+
+void Channel::stop()
+{
+    halt();
+    news_.acquisitionEngineStopped = news_.primaryEngineStopped = 1;
+    interrupts_.signal();
+}
+
+void Channel::halt()
+{
+    stopping_ = true;
+    interrupts_.changed.notify_all();
+    interrupts_.changed.wait(interrupts_.lock, [this] { return !running_; });
+    if (thread_.joinable()) thread_.join();
+}
+
+void Channel::stopSoon(u32* lastBuffer)
+{
+    *lastBuffer = writing_ ? numberOf(acquired_) : noBuffer;
+    stopping_ = true;
+    interrupts_.changed.notify_all();
+}
+
+// ---- Numbers -------------------------------------------------------------------------------------------------------
+
+u32 Channel::lastIndex(u64 count) const
+{
+    return count && !buffers_.empty() ? static_cast<u32>((count - 1) % buffers_.size()) : noBuffer;
+}
+
+bool Channel::isAhead(u32 number, u64 count) const
+{
+    if (count == 0) return number != noBuffer;
+    const u32 distance = (number - numberOf(count - 1)) % numberRange;
+    return number != noBuffer && distance != 0 && distance <= numberRange / 2;
+}
+
+u32 Channel::linesIn(u32 element) const
+{
+    const auto buffer = std::find_if(buffers_.begin(), buffers_.end(), [&](auto& b) { return b.element == element; });
+    if (buffer != buffers_.end() && buffer->lines != noBuffer) return buffer->lines;
+    return frame_ ? frame_->lines() : 0;
+}
+
+// The buffer that a number stands for, as long as it is in memory, or what is to be taken in its place.
+std::optional<u64> Channel::find(u32 number, u32 ifOverwritten) const
+{
+    if (acquired_ == 0 || buffers_.empty()) return {};
+    const i64 newest = static_cast<i64>(acquired_) - 1, places = static_cast<i64>(buffers_.size());
+    const i64 oldest = std::max<i64>(newest - places + 1, 0);
+    if (number == lastBufferNumber || number == nextBufferNumber) return newest;
+    if (number == oldestBufferNumber) return oldest;
+    i64 back = (numberOf(newest) - number) % numberRange;
+    if (back > numberRange / 2) back -= numberRange;
+    if (back >= 0 && newest - back >= oldest) return newest - back;
+    switch (ifOverwritten) {
+    case takeOldest: return oldest;
+    case takeNewest: return newest;
+    case takeSamePlace: {
+        const i64 buffer = newest - ((back % places) + places) % places;
+        return buffer < 0 ? std::optional<u64>() : buffer;
+    }
+    default: return {};
+    }
+}
+
+void Channel::examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status)
+{
+    ++examiners_;
+    interrupts_.changed.wait(interrupts_.lock, [this] { return !writing_; });
+    --examiners_;
+    if (const auto buffer = find(number, ifOverwritten)) {
+        held_ = *buffer % buffers_.size();
+        *actual = numberOf(*buffer);
+        *index = static_cast<u32>(*held_);
+    } else {
+        status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    }
+    interrupts_.changed.notify_all();
+}
+
+void Channel::release()
+{
+    held_.reset();
+    interrupts_.changed.notify_all();
+}
+
+// An onboard frame needs no memory: it is drawn when it is read.
+void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status)
+{
+    if (toSystemMemory_) return status.fail(GRABIX_ERROR_ONLY_FOR_ONBOARD_ACQUISITION);
+    const auto buffer = find(number, ifOverwritten);
+    if (!buffer) return status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    const Buffer& read = buffers_[*buffer % buffers_.size()];
+    if (onboardCopy_.address) frame_->write(onboardCopy_.address, onboardCopy_.size, read.lines, read.frame);
+    *actual = numberOf(*buffer);
+    *index = static_cast<u32>(*buffer % buffers_.size());
+    ++transferred_;
+    countTransferred();
+    news_.transferredUpdated = 1;
+    interrupts_.signal();
+}
+
+// The library looks there without asking the driver.
+void Channel::countTransferred()
+{
+    if (!transferCount_) return;
+    const u64 count = transferred_ ? firstBuffer_ + transferred_ : 0;
+    std::atomic_ref(*reinterpret_cast<u64*>(transferCount_.data)).store(count, std::memory_order_release);
+}
+
+void Channel::report(UnitStatusRecord& record, bool clear)
+{
+    record = news_;
+    record.acquiredCount = lastNumber(acquired_);
+    record.transferredCount = lastNumber(transferred_);
+    if (clear) news_ = {};
+}
+
+// ---- Triggers ------------------------------------------------------------------------------------------------------
+
+u64 Channel::countEdges(const Trigger& trigger) const
+{
+    const AcquisitionTriggerRecord& record = trigger.record;
+    return record.lineType == softwareLineType ? softwareTriggers_
+                                               : lines_.countEdges(record.lineType, record.line, record.polarity == 1);
+}
+
+Channel::Trigger* Channel::triggerFor(u32 action)
+{
+    const auto found =
+        std::find_if(triggers_.begin(), triggers_.end(), [&](const Trigger& t) { return t.record.action == action; });
+    return found == triggers_.end() ? nullptr : &*found;
+}
+
+void Channel::sendSoftwareTrigger()
+{
+    ++softwareTriggers_;
+    interrupts_.changed.notify_all();
+}
+
+bool Channel::isOver()
+{
+    const Trigger* const end = triggerFor(stopAction);
+    if (end && !lastBuffer_ && countEdges(*end) > end->seen) lastBuffer_ = acquired_ + end->record.postTriggerBuffers;
+    return stopping_ || (lastBuffer_ && acquired_ >= *lastBuffer_);
+}
+
+// ---- The camera's thread -------------------------------------------------------------------------------------------
+
+template <class Condition>
+bool Channel::wait(Condition condition)
+{
+    interrupts_.changed.wait(interrupts_.lock, [&] { return isOver() || condition(); });
+    return !isOver();
+}
+
+bool Channel::waitUntil(Clock::time_point time)
+{
+    interrupts_.changed.wait_until(interrupts_.lock, time, [this] { return isOver(); });
+    return !isOver();
+}
+
+// Each edge since the start counts once, so none is missed while a frame comes in.
+bool Channel::awaitTrigger(u32 action)
+{
+    Trigger* const trigger = triggerFor(action);
+    if (!trigger) return !isOver();
+    if (!wait([&] { return countEdges(*trigger) > trigger->seen; })) return false;
+    ++trigger->seen;
+    const u32 delay = trigger->record.delayTicks;
+    if (delay == 0) return true;
+    if (trigger->record.delayClock == encoderClock)
+        return wait([&, from = encoderPosition_] { return encoderPosition_ - from >= delay; });
+    return waitUntil(Clock::now() + std::chrono::nanoseconds(u64(delay) * 20));
+}
+
+bool Channel::awaitFrame()
+{
+    if (!wait([this] { return !camera.silent; })) return false;
+    if (camera.framesPerSecond > 0) {
+        if (!waitUntil(nextFrame_)) return false;
+        const auto period =
+            std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
+        nextFrame_ = std::max(nextFrame_ + period, Clock::now() - period);
+    }
+    if (camera.error && frames_ >= camera.errorFrame) {
+        news_.errorFlags[*camera.error] = 1;
+        interrupts_.signal();
+        return false;
+    }
+    ++frames_;
+    return true;
+}
+
+bool Channel::awaitFrameFor(const Buffer& buffer)
+{
+    for (u32 i = 0; i < buffer.skipCount; ++i)
+        if (!awaitFrame()) return false;
+    const auto isHeld = [&] { return held_ == acquired_ % buffers_.size(); };
+    while (awaitTrigger(bufferAction)) {
+        if (camera.framesPerSecond <= 0 && !wait([&] { return !isHeld(); })) return false;
+        if (!awaitFrame() || !wait([this] { return examiners_ == 0; })) return false;
+        if (!isHeld() && !camera.lostFrames.count(frames_ - 1)) return true;
+        ++lostFrameCount_;
+        if (lostFrames_.size() == keptLostFrames) lostFrames_.erase(lostFrames_.begin());
+        lostFrames_.push_back(numberOf(acquired_));
+    }
+    return false;
+}
+
+void Channel::fill(Buffer& buffer)
+{
+    news_.frameStart = 1;
+    if (tellsFrameStarts_) interrupts_.signal();
+    buffer.frame = numberOf(frames_ - 1);
+    buffer.lines = variableHeight_ ? std::min(camera.lines, frame_->lines()) : frame_->lines();
+    if (toSystemMemory_ && buffer.address) {
+        writing_ = true;
+        interrupts_.lock.unlock();
+        frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame);
+        interrupts_.lock.lock();
+        writing_ = false;
+        interrupts_.changed.notify_all();
+    }
+    ++acquired_;
+    news_.acquiredUpdated = 1;
+    if (toSystemMemory_) {
+        ++transferred_;
+        countTransferred();
+        news_.transferredUpdated = 1;
+    }
+}
+
+void Channel::acquire()
+{
+    nextFrame_ = Clock::now();
+    if (!awaitTrigger(startAction)) return;
+    for (;;) {
+        Buffer& buffer = buffers_[acquired_ % buffers_.size()];
+        const bool isFirst = &buffer == &buffers_.front(), isLast = &buffer == &buffers_.back();
+        if (isFirst && !awaitTrigger(listAction)) return;
+        if (!awaitFrameFor(buffer)) return;
+        fill(buffer);
+        const bool ends = buffer.command == endCommand || (isLast && buffer.command != loopCommand);
+        if (ends) news_.acquisitionEngineStopped = news_.primaryEngineStopped = 1;
+        interrupts_.signal();
+        if (ends) return;
+    }
+}
+
+void Channel::run()
+{
+    const std::lock_guard lock(interrupts_.lock);
+    lines_.setAcquiring(true);
+    acquire();
+    if (lastBuffer_ && acquired_ >= *lastBuffer_ && !news_.primaryEngineStopped) {
+        news_.acquisitionEngineStopped = 1; // of a stop trigger; the library waits for the last buffer itself
+        interrupts_.signal();
+    }
+    lines_.setAcquiring(false);
+    running_ = false;
+    interrupts_.changed.notify_all();
+}
+
+} // namespace simulator

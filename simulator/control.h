@@ -1,0 +1,114 @@
+// How a test directs the simulated boards and looks at what the library asked of them. Link libgrabixk.so; call from
+// any thread, before or while boards are open.
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cstddef>
+#include <cstring>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "protocol/records.h"
+#include "simulator/picture.h"
+
+namespace simulator {
+
+// ---- What there is -------------------------------------------------------------------------------------------------
+
+// What a camera sends back on its serial line. Several answers to one request arrive one by one.
+struct SerialAnswer {
+    std::string request, answer;
+    std::chrono::milliseconds delay{0};
+};
+
+enum CameraError : u32 {
+    videoLost = 0,
+    fifoOverflow = 1,
+    deviceTooHot = 2,
+    cameraTooFast = 3,
+    abnormalLightingLoad = 4,
+    unhealthyBoard = 5,
+    powerOvercurrent = 6,
+};
+
+struct CameraSettings {
+    double framesPerSecond = 100; // the first comes at once. 0: as fast as the board takes them, so that none is lost
+    bool silent = false;          // no video: no frame ever comes
+    u32 lines = 0xFFFFFFFF;       // of each frame, where the height may vary
+    std::set<u32> lostFrames;     // counted from 0 at each start
+    std::optional<CameraError> error; // ends the acquisition in place of the frame errorFrame
+    u32 errorFrame = 0;
+    u32 firstBuffer = 0; // number of an acquisition's first buffer, to be near the end of the 28 bits
+    i32 powerFault = 0;  // one of GRABIX_ERROR_POCL_...
+    std::vector<SerialAnswer> serialAnswers;
+    u32 serialWriteSize = 0xFFFFFFFF; // bytes that the port takes at once
+};
+
+struct BoardDescription {
+    BoardInfo info;
+    bool extendedIO = true;
+    u32 onboardMemory = 0;
+    CapabilityTable capabilities;
+    std::array<i32, 2> temperatures = {41, 52}; // bus chip, FPGA
+    u32 health = 0;
+    u32 powerStatus = 0;
+    u32 missedLineTriggers = 0;
+    std::array<u32, 3> pciLocation = {1, 0, 0}; // bus, device, function
+    struct Register {
+        u32 window, offset, value;
+    };
+    std::vector<Register> registers; // others hold 0
+    std::array<CameraSettings, 2> cameras;
+};
+
+// A board of one of the 16 models, by its type code, as it comes by default.
+SIMULATOR_API BoardDescription describeModel(u32 typeCode);
+
+// A Rusel board first and the other third-generation grabbers behind it.
+SIMULATOR_API std::vector<BoardDescription> defaultBoards();
+
+// Boards are told apart by their serial numbers: one that is open stays open and changes in place.
+SIMULATOR_API void setBoards(const std::vector<BoardDescription>& boards,
+                             const std::vector<std::array<u32, 2>>& failedDevices = {});
+
+// As when the driver was loaded: the default boards; nothing fails, nothing is traced.
+SIMULATOR_API void reset();
+
+// ---- What happens --------------------------------------------------------------------------------------------------
+
+SIMULATOR_API void setCamera(const CameraSettings& settings, u32 board = 0, u32 channel = 0);
+
+enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4 };
+
+// Changes a trigger line, after so many transitions; more than 255 between two looks count as an overflow.
+SIMULATOR_API void setLine(LineKind kind, u32 line, bool high, u32 transitions = 1, u32 board = 0);
+SIMULATOR_API void setEncoderPosition(u64 position, u32 board = 0);
+
+// The nth next request with this number fails.
+SIMULATOR_API void failRequest(u32 id, i32 status, u32 nth = 1);
+
+// ---- What the library asked ----------------------------------------------------------------------------------------
+
+struct TracedRequest {
+    u32 id = 0;
+    i32 status = 0;                              // that it came with
+    std::vector<u64> arguments;                  // the board's handle first, where there is one
+    std::vector<std::vector<std::byte>> records; // copies of the blocks that the arguments named
+
+    template <class T>
+    T record(std::size_t index = 0) const
+    {
+        T copy{};
+        std::memcpy(&copy, records.at(index).data(), std::min(sizeof copy, records.at(index).size()));
+        return copy;
+    }
+};
+
+SIMULATOR_API void startTrace();
+SIMULATOR_API std::vector<TracedRequest> takeTrace(); // ends it
+
+} // namespace simulator

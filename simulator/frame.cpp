@@ -1,0 +1,141 @@
+#include "simulator/frame.h"
+
+#include <algorithm>
+#include <cstring>
+#include <new>
+
+#include "simulator/picture.h"
+
+namespace simulator {
+
+namespace {
+
+PixelFormat formatOf(const AcquisitionSetupRecord& setup)
+{
+    return {setup.taps.bitsPerPixel, setup.components, setup.phantomComponents, setup.bitsPerComponent};
+}
+
+constexpr u32 atLeastOne(u32 value)
+{
+    return std::max(value, 1u);
+}
+
+// How a region is scanned, and where its pixels come from and go to.
+struct Scan {
+    const TapConfiguration& taps;
+    const RegionEntry& region;
+    u32 regions, totalLines;
+
+    const bool leftward = region.direction == bothReversed || region.direction == pixelsLeft;
+    const bool upward = region.direction == linesUp || region.direction == bothReversed;
+    const bool stacked = taps.lineInterleave > 1;
+    const u32 fields = taps.fieldMode ? 2 : 1;
+    const u32 columns = region.rect.width / atLeastOne(taps.horizontalScale);
+    const u32 rows = region.rect.height * fields / atLeastOne(taps.verticalScale);
+    // Taps whose pixels alternate deliver one of each at a time, the second half of the image beginning with a new tap.
+    const Rect& tap = taps.taps[region.tap * atLeastOne(taps.pixelInterleave) % taps.taps.size()].validRect;
+
+    // The first of the pixels that arrive together.
+    u32 pictureColumn(u32 column) const
+    {
+        const u32 scanned = region.rect.left + column * atLeastOne(taps.horizontalScale);
+        return tap.left + (leftward ? taps.sync.left + taps.sync.width - 1 - scanned : scanned) * taps.pixelInterleave;
+    }
+    u32 pictureLine(u32 row) const
+    {
+        const u32 scanned = region.rect.top * fields + row * atLeastOne(taps.verticalScale);
+        const u32 line = upward ? (taps.sync.top + taps.sync.height) * fields - 1 - scanned : scanned;
+        return tap.top + (stacked ? line * taps.lineInterleave + region.tap : line);
+    }
+
+    u64 byte(u32 column) const
+    {
+        return region.xOffset + u64(taps.bytesPerPixel) * (leftward ? columns - 1 - column : column);
+    }
+    u32 line(u32 row) const
+    {
+        const bool down = upward == (taps.invert != 0);
+        if (!stacked) return region.line + (down ? row : rows - 1 - row);
+        const u32 arrived = row * regions + region.line;
+        return down ? arrived : totalLines - 1 - arrived;
+    }
+};
+
+} // namespace
+
+Frame::Frame(const AcquisitionSetupRecord& setup) : setup_(setup)
+{
+    draw();
+}
+
+bool Frame::isFor(const AcquisitionSetupRecord& setup) const
+{
+    const PixelFormat a = formatOf(setup_), b = formatOf(setup);
+    return std::memcmp(&setup_.taps, &setup.taps, sizeof setup.taps) == 0 && setup_.rowBytes == setup.rowBytes &&
+           std::memcmp(&a, &b, sizeof a) == 0;
+}
+
+void Frame::draw()
+{
+    const TapConfiguration& taps = setup_.taps;
+    std::vector<Scan> scans;
+    const auto regions = static_cast<u32>(std::count_if(taps.regions.begin(), taps.regions.end(),
+                                                        [](const RegionEntry& r) { return !r.rect.isEmpty(); }));
+    u32 stackedLines = 0;
+    for (const RegionEntry& region : taps.regions)
+        if (!region.rect.isEmpty()) stackedLines += region.rect.height / atLeastOne(taps.verticalScale);
+    for (const RegionEntry& region : taps.regions) {
+        if (region.rect.isEmpty()) continue;
+        const Scan& scan = scans.emplace_back(Scan{taps, region, regions, stackedLines});
+        lineBytes_ = std::max(lineBytes_, region.xOffset + u64(taps.bytesPerPixel) * scan.columns);
+        lines_ = std::max(lines_, scan.stacked ? stackedLines : region.line + scan.rows);
+    }
+    pitch_ = std::max<u64>(setup_.rowBytes, lineBytes_);
+    if (lineBytes_ > 0xFFFFFFFF || lineBytes_ * lines_ > 0xFFFFFFFF) throw std::bad_alloc();
+    pixels_.resize(lineBytes_ * lines_);
+
+    const PixelFormat format = formatOf(setup_);
+    const Picture picture(taps.image.width, taps.image.height, format);
+    pixelBytes_ = std::clamp(format.bytes(), 1u, 8u);
+    const u32 together = atLeastOne(taps.bytesPerPixel / pixelBytes_);
+    const u32 step = atLeastOne(taps.pixelInterleave / together); // more than 1 when some of the taps are left out
+    for (const Scan& scan : scans)
+        for (u32 row = 0; row < scan.rows; ++row) {
+            const u32 line = scan.line(row), y = scan.pictureLine(row) - taps.image.top;
+            if (line >= lines_) continue;
+            for (u32 column = 0; column < scan.columns; ++column)
+                for (u32 i = 0; i < together; ++i) {
+                    const u32 x = scan.pictureColumn(column) + i * step - taps.image.left;
+                    const u64 byte = scan.byte(column) + i * pixelBytes_;
+                    if (byte + pixelBytes_ > lineBytes_) continue;
+                    const u64 pixel = picture.pixel(x, y, 0);
+                    std::memcpy(&pixels_[line * lineBytes_ + byte], &pixel, pixelBytes_);
+                    if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady)
+                        changing_.push_back({line, static_cast<u32>(byte), cell});
+                }
+        }
+    std::sort(changing_.begin(), changing_.end());
+}
+
+void Frame::write(std::byte* to, u64 size, u32 lines, u32 number) const
+{
+    lines = std::min(lines, lines_);
+    if (pixels_.empty()) return;
+    if (pitch_ == lineBytes_) {
+        std::memcpy(to, pixels_.data(), std::min(lineBytes_ * lines, size));
+    } else {
+        for (u64 line = 0; line < lines && line * pitch_ < size; ++line)
+            std::memcpy(to + line * pitch_, &pixels_[line * lineBytes_], std::min(lineBytes_, size - line * pitch_));
+    }
+
+    const PixelFormat format = formatOf(setup_);
+    std::array<u64, Picture::cells> colours;
+    for (u32 cell = 0; cell < Picture::cells; ++cell) colours[cell] = format.pack(Picture::cellColour(cell, number));
+    for (const Changing& pixel : changing_) {
+        const u64 at = pixel.line * pitch_ + pixel.byte;
+        if (pixel.line >= lines || at + pixelBytes_ > size) break;
+        std::memcpy(to + at, &colours[pixel.cell], pixelBytes_);
+    }
+}
+
+} // namespace simulator

@@ -1,0 +1,38 @@
+// The frames of one acquisition as they stand in memory: the part of the picture that the setup's regions pick, each
+// tap read in its own direction. Drawn once; then a frame is a copy, and the few pixels that hold its number.
+#pragma once
+
+#include <compare>
+#include <cstddef>
+#include <vector>
+
+#include "protocol/records.h"
+
+namespace simulator {
+
+class Frame {
+public:
+    explicit Frame(const AcquisitionSetupRecord& setup); // throws std::bad_alloc above 4 GB
+
+    bool isFor(const AcquisitionSetupRecord& setup) const;
+    u32 lines() const { return lines_; }
+
+    // Writes so many lines, and never a byte beyond the size.
+    void write(std::byte* to, u64 size, u32 lines, u32 number) const;
+
+private:
+    void draw();
+
+    AcquisitionSetupRecord setup_;
+    u32 lines_ = 0;
+    u64 lineBytes_ = 0, pitch_ = 0;
+    u32 pixelBytes_ = 1;
+    std::vector<std::byte> pixels_;
+    struct Changing {
+        u32 line, byte, cell;
+        auto operator<=>(const Changing&) const = default;
+    };
+    std::vector<Changing> changing_; // in order
+};
+
+} // namespace simulator

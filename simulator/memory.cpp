@@ -1,0 +1,97 @@
+#include "simulator/memory.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <mutex>
+#include <new>
+
+namespace simulator {
+
+namespace {
+
+KernelHost connectedHost;
+
+struct Allocations {
+    std::mutex lock;
+    std::map<u64, Memory> byAddress;
+};
+
+Allocations& allocations()
+{
+    static Allocations& all = *new Allocations;
+    return all;
+}
+
+Memory held(const PinnedMemory& pinned)
+{
+    if (!pinned.data) return {};
+    const auto unpin = [reference = pinned.reference](const void*) { host().unpinMemoryBlock(reference); };
+    return {static_cast<std::byte*>(pinned.data), pinned.size, {pinned.data, unpin}};
+}
+
+Memory from(Memory memory, u64 address)
+{
+    const u64 before = address - reinterpret_cast<u64>(memory.data);
+    if (!memory || before >= memory.size) return {};
+    memory.data += before;
+    memory.size -= before;
+    return memory;
+}
+
+} // namespace
+
+const KernelHost& host()
+{
+    return connectedHost;
+}
+
+void setHost(const KernelHost& host)
+{
+    static const bool once = (connectedHost = host, true);
+    static_cast<void>(once);
+}
+
+Memory memoryBlock(u32 reference)
+{
+    return held(host().pinMemoryBlock(reference));
+}
+
+Memory memoryFrom(u64 address)
+{
+    {
+        Allocations& all = allocations();
+        const std::lock_guard lock(all.lock);
+        const auto after = all.byAddress.upper_bound(address);
+        if (after != all.byAddress.begin())
+            if (Memory memory = from(std::prev(after)->second, address)) return memory;
+    }
+    return from(held(host().pinMemoryAround(address)), address);
+}
+
+void allocateMemory(u32 size, u32 alignment, KernelMemoryDescriptor& descriptor)
+{
+    alignment = std::max(alignment, 64u);
+    // Fresh pages of a large piece are zero already and cost nothing until they are used.
+    const std::shared_ptr<void> owner(std::calloc(1, u64(size) + alignment), std::free);
+    if (!owner) throw std::bad_alloc();
+    const u64 address = (reinterpret_cast<u64>(owner.get()) + alignment - 1) / alignment * alignment;
+    Allocations& all = allocations();
+    const std::lock_guard lock(all.lock);
+    all.byAddress[address] = {reinterpret_cast<std::byte*>(address), size, owner};
+    descriptor.size = size;
+    descriptor.address = address;
+}
+
+void freeMemory(u64 address)
+{
+    Memory freed; // outlives the lock
+    Allocations& all = allocations();
+    const std::lock_guard lock(all.lock);
+    if (const auto found = all.byAddress.find(address); found != all.byAddress.end()) {
+        freed = std::move(found->second);
+        all.byAddress.erase(found);
+    }
+}
+
+} // namespace simulator

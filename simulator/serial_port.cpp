@@ -1,0 +1,97 @@
+#include "simulator/serial_port.h"
+
+#include <algorithm>
+
+namespace simulator {
+
+void SerialPort::attach(u32 instance, u64 readable, u64 written, u64 writable)
+{
+    attached_[instance] = {readable, written, writable};
+    host().signalEvent(writable, true);
+    tellReadable();
+}
+
+void SerialPort::close()
+{
+    due_.clear();
+    interrupts_.changed.notify_all();
+    interrupts_.changed.wait(interrupts_.lock, [this] { return !running_; });
+    if (thread_.joinable()) thread_.join();
+    attached_.clear();
+    received_.clear();
+    sent_.clear();
+}
+
+// A level, which only the driver turns off.
+void SerialPort::tellReadable() const
+{
+    for (const auto& [instance, events] : attached_) host().signalEvent(events.readable, !received_.empty());
+}
+
+u32 SerialPort::read(void* bytes, u32 count)
+{
+    const u32 taken = std::min(count, waiting());
+    received_.copy(static_cast<char*>(bytes), taken);
+    received_.erase(0, taken);
+    tellReadable();
+    return taken;
+}
+
+u32 SerialPort::write(const void* bytes, u32 count)
+{
+    const u32 taken = std::min(count, camera_.serialWriteSize);
+    sent_.append(static_cast<const char*>(bytes), taken);
+    for (const auto& [instance, events] : attached_) host().signalEvent(events.written, true);
+
+    bool understood = false;
+    for (const SerialAnswer& answer : camera_.serialAnswers) {
+        if (taken == 0 || !sent_.ends_with(answer.request)) continue;
+        understood = true;
+        if (answer.delay.count() > 0)
+            answerLater(Clock::now() + answer.delay, answer.answer);
+        else
+            receive(answer.answer);
+    }
+    if (understood) sent_.clear();
+    return taken;
+}
+
+void SerialPort::flush()
+{
+    received_.clear();
+    tellReadable();
+}
+
+void SerialPort::receive(const std::string& bytes)
+{
+    received_ += bytes;
+    tellReadable();
+}
+
+void SerialPort::answerLater(Clock::time_point due, const std::string& bytes)
+{
+    due_.emplace(due, bytes);
+    interrupts_.changed.notify_all();
+    if (running_) return;
+    if (thread_.joinable()) thread_.join();
+    thread_ = std::thread([this] { run(); });
+    running_ = true;
+}
+
+void SerialPort::run()
+{
+    const std::lock_guard lock(interrupts_.lock);
+    while (!due_.empty()) {
+        const auto next = due_.begin();
+        if (next->first > Clock::now()) {
+            interrupts_.changed.wait_until(interrupts_.lock, Clock::time_point(next->first));
+            continue;
+        }
+        receive(next->second);
+        due_.erase(next);
+    }
+    running_ = false;
+    interrupts_.changed.notify_all();
+}
+
+} // namespace simulator

@@ -1,0 +1,51 @@
+// A camera's serial line. What the library writes is compared with the camera's script, and each answer comes back when
+// it is due. Everything here is called with the board's lock held.
+#pragma once
+
+#include <chrono>
+#include <map>
+#include <string>
+#include <thread>
+
+#include "simulator/control.h"
+#include "simulator/interrupts.h"
+
+namespace simulator {
+
+class SerialPort {
+public:
+    SerialPort(Interrupts& interrupts, const CameraSettings& camera) : interrupts_(interrupts), camera_(camera) {}
+
+    u32 open() { return ++lastInstance_; }
+    void attach(u32 instance, u64 readable, u64 written, u64 writable); // events of the library
+    void detach(u32 instance) { attached_.erase(instance); }
+    void close(); // for all
+
+    u32 read(void* bytes, u32 count);
+    u32 write(const void* bytes, u32 count);
+    void flush();
+    u32 waiting() const { return static_cast<u32>(received_.size()); }
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    void receive(const std::string& bytes);
+    void tellReadable() const;
+    void answerLater(Clock::time_point due, const std::string& bytes);
+    void run();
+
+    Interrupts& interrupts_;
+    const CameraSettings& camera_;
+    u32 lastInstance_ = 0;
+    struct Attached {
+        u64 readable, written, writable;
+    };
+    std::map<u32, Attached> attached_;
+    std::string received_, sent_;
+
+    std::multimap<Clock::time_point, std::string> due_;
+    std::thread thread_; // runs while answers are due
+    bool running_ = false;
+};
+
+} // namespace simulator

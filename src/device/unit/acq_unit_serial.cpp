@@ -1,0 +1,67 @@
+// The serial port through which a unit talks to its camera.
+#include "device/board/serial_connection.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+
+namespace {
+
+// Lets others use the board as long as it lives.
+class ParkedBoard {
+public:
+    ParkedBoard(AccessManager& access, bool park) : access_(park ? &access : nullptr)
+    {
+        if (access_) access_->suspend();
+    }
+    ~ParkedBoard()
+    {
+        if (access_) access_->resume();
+    }
+    ParkedBoard(const ParkedBoard&) = delete;
+
+private:
+    AccessManager* access_;
+};
+
+} // namespace
+
+// The port is taken after the board has been let go and given back before it returns: a thread that holds the board may
+// wait for the port, never the other way round.
+template <class Transfer>
+void GrabixAcqUnit::useSerialPort(bool letBoardGo, Status& status, Transfer transfer)
+{
+    if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
+    if (status.failed()) return;
+    {
+        const ParkedBoard parked(board_.access(), letBoardGo);
+        const AccessHold port(serial_->access());
+        transfer(*serial_);
+    }
+    status.replace(convertStatus(status.code()));
+    if (state_ == ExecutionState::Closed) status.replace(GRABIX_ERROR_INVALID_INTERFACE);
+}
+
+void GrabixAcqUnit::serialWrite(const u8* bytes, u32& count, u32 milliseconds, bool letBoardGo, Status& status)
+{
+    useSerialPort(letBoardGo, status,
+                  [&](SerialConnection& port) { port.write(bytes, count, milliseconds, status); });
+}
+
+void GrabixAcqUnit::serialRead(u8* bytes, u32& count, u32 milliseconds, bool untilTermination, bool letBoardGo,
+                               Status& status)
+{
+    const std::string termination = getAttributeString(IMG_ATTR_SERIAL_TERM_STRING, status);
+    useSerialPort(letBoardGo, status, [&](SerialConnection& port) {
+        port.read(bytes, count, milliseconds, termination, untilTermination, status);
+    });
+}
+
+void GrabixAcqUnit::serialFlush(bool letBoardGo, Status& status)
+{
+    useSerialPort(letBoardGo, status, [&](SerialConnection& port) { port.flush(status); });
+}
+
+u32 GrabixAcqUnit::getSerialBytesReceived(Status& status)
+{
+    if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
+    return status.failed() ? 0 : serial_->getNumBytesReceived(status);
+}

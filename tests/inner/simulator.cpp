@@ -1,0 +1,301 @@
+#include "simulator/control.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "platform/event.h"
+#include "platform/memory_block.h"
+#include "runtime/kernel_channel.h"
+
+extern "C" ConnectKernelDriver GRABIXDisp;
+
+namespace {
+
+KernelDispatcher& kernel()
+{
+    static KernelDispatcher& kernel = *GRABIXDisp({pinMemoryBlock, pinMemoryAround, unpinMemoryBlock, signalEvent});
+    return kernel;
+}
+
+template <u32 id, class Result, class... Arguments>
+Result send(const DriverRequest<id, Result(Arguments...)>&, Status& status,
+            std::type_identity_t<Arguments>... arguments)
+{
+    return transmit<DriverRequest<id, Result(Arguments...)>>(kernel(), status, arguments...);
+}
+
+// An open board with the setup of a plain camera on one channel.
+class SimulatorTest : public testing::Test {
+protected:
+    SimulatorTest()
+    {
+        simulator::reset();
+        u32 serial = 0;
+        u8 firstOpen = 0;
+        send(kernelGetSerialNumbers, status, &serial, 1);
+        send(kernelOpenDevice, status, serial, 0, &device, &firstOpen);
+        ask(kernelRegisterInterruptEvent, event.handle());
+        send(kernelAllocateMemory, status, 8, 1, 1, 64, &count);
+        frontEnd.transferCount = count;
+        setSize(640, 480);
+    }
+    ~SimulatorTest() override
+    {
+        send(kernelFreeMemory, status, &count);
+        ask(kernelCloseDevice);
+        EXPECT_EQ(status.code(), 0);
+    }
+
+    template <u32 id, class Result, class... Arguments>
+    Result ask(const DeviceRequest<id, Result(Arguments...)>&, std::type_identity_t<Arguments>... arguments)
+    {
+        return transmit<DeviceRequest<id, Result(Arguments...)>>(kernel(), status, device, arguments...);
+    }
+
+    void setSize(u32 width, u32 height)
+    {
+        const Rect all(0, width, 0, height);
+        TapConfiguration& taps = setup.taps;
+        taps = {};
+        taps.image = taps.acquisitionWindow = taps.placedROI = taps.sync = taps.window = all;
+        taps.taps[0] = {all, all, normalDirection, 0};
+        taps.regions[0].rect = all;
+        taps.regions[0].direction = normalDirection;
+        taps.bytesPerPixel = taps.horizontalScale = taps.verticalScale = taps.tapCount = taps.touchedTaps = 1;
+        taps.bitsPerPixel = 8;
+        setup.rowBytes = width;
+    }
+
+    // A list of such buffers, filled with zeros.
+    void commit(const std::vector<u32>& commands, u32 skipCount = 0)
+    {
+        const u32 size = setup.rowBytes * setup.taps.image.height;
+        const MemoryBlock elements(commands.size() * sizeof(BufferListElement));
+        buffers.clear();
+        for (std::size_t i = 0; i < commands.size(); ++i) {
+            buffers.emplace_back(size);
+            std::memset(buffers.back().data(), 0, size);
+            BufferListElement element;
+            element.address = reinterpret_cast<u64>(buffers.back().data());
+            element.command = commands[i];
+            element.skipCount = skipCount;
+            element.counted = 1;
+            std::memcpy(static_cast<BufferListElement*>(elements.data()) + i, &element, sizeof element);
+        }
+        BufferListDescriptorBlock descriptor;
+        descriptor.elements = elements.reference();
+        descriptor.bufferSize = size;
+        ask(kernelLockBufferList, 0, &descriptor);
+        ask(kernelCommitAcquisition, 0, &descriptor, &setup, &frontEnd);
+        ask(kernelArmAcquisition, 0);
+    }
+
+    // Looks at the board's news until the wanted come, as the library does.
+    template <class Wanted>
+    UnitStatusRecord waitFor(Wanted wanted)
+    {
+        for (;;) {
+            InterruptStatusSnapshot news;
+            ask(kernelReadInterruptStatus, 1, &news);
+            if (wanted(news.units[0])) return news.units[0];
+            if (!event.wait(10000)) throw std::runtime_error("no news");
+        }
+    }
+
+    const u8* pixels(std::size_t buffer) const { return static_cast<const u8*>(buffers[buffer].data()); }
+
+    Status status;
+    u32 device = 0;
+    Event event;
+    KernelMemoryDescriptor count;
+    AcquisitionSetupRecord setup;
+    FrontEndBlock frontEnd;
+    std::vector<MemoryBlock> buffers;
+};
+
+bool isDone(const UnitStatusRecord& unit)
+{
+    return unit.primaryEngineStopped;
+}
+
+// Counts what differs from the picture; `flipped` has the last line on top.
+u32 countWrongPixels(const u8* pixels, u32 width, u32 height, u32 frame, bool flipped = false)
+{
+    const simulator::Picture picture(width, height);
+    u32 wrong = 0;
+    for (u32 y = 0; y < height; ++y)
+        for (u32 x = 0; x < width; ++x)
+            wrong += pixels[y * width + x] != picture.pixel(x, flipped ? height - 1 - y : y, frame);
+    return wrong;
+}
+
+} // namespace
+
+TEST_F(SimulatorTest, FillsAListOnceAndStops)
+{
+    commit({1, 1, 8}, 2);
+    ask(kernelStartAcquisition, 0, 1);
+    const UnitStatusRecord last = waitFor(isDone);
+    EXPECT_EQ(last.transferredCount, 2u);
+    EXPECT_EQ(*reinterpret_cast<u64*>(count.address), 3u);
+    EXPECT_EQ(ask(kernelGetLastTransferredBufferIndex, 0), 2u);
+    for (u32 i = 0; i < 3; ++i) EXPECT_EQ(countWrongPixels(pixels(i), 640, 480, 3 * i + 2), 0u) << i;
+
+    u32 under_way = 0;
+    ask(kernelStopAcquisitionThirdGen, 0, &under_way);
+    EXPECT_EQ(under_way, noBuffer);
+    ask(kernelStopAcquisition, 0);
+    ask(kernelArmAcquisition, 0);
+    EXPECT_EQ(*reinterpret_cast<u64*>(count.address), 0u);
+}
+
+// Seven arrangements of taps, read in every direction, with the image the right way up and upside down.
+TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
+{
+    constexpr u32 width = 64, height = 32;
+    enum Layout { normal, leftRight, topBottom, adjacent, splitAdjacent, stacked, fourQuadrant };
+    for (const Layout layout : {normal, leftRight, topBottom, adjacent, splitAdjacent, stacked, fourQuadrant})
+        for (const u32 direction : {linesUp, normalDirection, bothReversed, pixelsLeft})
+            for (const bool invert : {false, true}) {
+                setSize(width, height);
+                TapConfiguration& taps = setup.taps;
+                const bool down = (direction == normalDirection || direction == pixelsLeft) != invert;
+                const u32 across = layout == leftRight ? 4 : layout == fourQuadrant || layout == splitAdjacent ? 2 : 1;
+                const u32 below = layout == topBottom ? 4 : layout == fourQuadrant ? 2 : 1;
+                taps.pixelInterleave = layout == adjacent ? 4 : layout == splitAdjacent ? 2 : 1;
+                taps.lineInterleave = layout == stacked ? 4 : 1;
+                taps.bytesPerPixel = taps.pixelInterleave;
+                taps.invert = invert;
+                const Rect valid(0, width / across, 0, height / below);
+                taps.sync = Rect(0, valid.width / taps.pixelInterleave, 0, valid.height / taps.lineInterleave);
+                for (u32 i = 0; i < across * below * taps.lineInterleave; ++i) {
+                    const u32 column = i % across, line = i / across % below;
+                    const u32 tap = layout == splitAdjacent ? 2 * i : i;
+                    taps.taps[tap].validRect =
+                        Rect(column * valid.width, valid.width, line * valid.height, valid.height);
+                    RegionEntry& region = taps.regions[i];
+                    region = {taps.sync, direction, column * valid.width, 0, 1, 0, i};
+                    region.line = layout == stacked ? (down != invert ? i : 3 - i)
+                                                    : (invert ? below - 1 - line : line) * valid.height;
+                }
+                commit({8});
+                ask(kernelStartAcquisition, 0, 0);
+                waitFor(isDone);
+                EXPECT_EQ(countWrongPixels(pixels(0), width, height, 0, invert), 0u)
+                    << "layout " << layout << ", direction " << direction << ", invert " << invert;
+                ask(kernelStopAcquisition, 0);
+            }
+}
+
+TEST_F(SimulatorTest, KeepsAnExaminedBufferAndCountsTheFramesItCosts)
+{
+    simulator::CameraSettings camera;
+    camera.framesPerSecond = 2000;
+    camera.firstBuffer = 0x0FFFFFFC;
+    simulator::setCamera(camera);
+    setSize(64, 64);
+    commit({1, 1, 1, 2});
+    ask(kernelStartAcquisition, 0, 0);
+    waitFor([](const UnitStatusRecord& unit) { return unit.transferredCount < 100; }); // past the end of the 28 bits
+
+    u32 number = 0, index = 0;
+    ask(kernelExamineBuffer, 0, 0xFFFFFFFE, &number, &index, 2);
+    EXPECT_LT(index, 4u);
+    while (ask(kernelGetLostFrameCount, 0) < 3) std::this_thread::yield();
+    const u8 frame = pixels(index)[0];
+    EXPECT_EQ(countWrongPixels(pixels(index), 64, 64, number), 0u);
+    EXPECT_EQ(frame, number & 0xFF);
+    u32 stuck = 0;
+    ask(kernelGetLastTransferredBufferNumber, 0, &stuck);
+    EXPECT_EQ(stuck, number + 3);
+    EXPECT_EQ(ask(kernelArmTransferredWait, 0, stuck), 0u);
+    EXPECT_EQ(ask(kernelArmTransferredWait, 0, stuck + 1), 1u);
+
+    ask(kernelReleaseExaminedBuffer, 0, noBuffer);
+    waitFor([&](const UnitStatusRecord& unit) { return unit.transferredCount > stuck; });
+    ask(kernelExamineBuffer, 0, number - 100, &number, &index, 2);
+    EXPECT_EQ(status.code(), GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    status = {};
+    ask(kernelStopAcquisition, 0);
+}
+
+TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
+{
+    const MemoryBlock triggers(2 * sizeof(AcquisitionTriggerRecord));
+    auto* const records = static_cast<AcquisitionTriggerRecord*>(triggers.data());
+    constexpr u32 eachBuffer = 3, end = 4;
+    records[0] = {simulator::externalLine, 1, 1, {}, eachBuffer};
+    records[1] = {simulator::synlinkLine, 2, 0, {}, end};
+    setup.triggers = triggers.reference();
+    commit({1, 2});
+    ask(kernelStartAcquisition, 0, 0);
+    for (u32 i = 0; i < 3; ++i) {
+        simulator::setLine(simulator::externalLine, 1, true);
+        simulator::setLine(simulator::externalLine, 1, false);
+        waitFor([&](const UnitStatusRecord& unit) { return unit.transferredCount == i; });
+    }
+    simulator::setLine(simulator::synlinkLine, 2, true);
+    simulator::setLine(simulator::synlinkLine, 2, false);
+    const UnitStatusRecord last = waitFor([](const UnitStatusRecord& unit) { return unit.acquisitionEngineStopped; });
+    EXPECT_FALSE(last.primaryEngineStopped);
+    EXPECT_EQ(last.transferredCount, 2u);
+}
+
+TEST_F(SimulatorTest, AnswersOnTheSerialLineByItsScript)
+{
+    simulator::CameraSettings camera;
+    camera.serialAnswers = {{"ID?\r", "Cha"}, {"ID?\r", "rt\r", std::chrono::milliseconds(5)}};
+    simulator::setCamera(camera);
+    const SerialSettings settings;
+    const u32 instance = ask(kernelSerialOpen, 0, &settings);
+    Event readable(Event::Kind::level), written(Event::Kind::level), writable(Event::Kind::level);
+    ask(kernelSerialAttachBuffers, 0, instance, &settings, readable.handle(), written.handle(), writable.handle());
+    EXPECT_EQ(ask(kernelSerialWrite, 0, "ID?\r", 4), 4u);
+    EXPECT_TRUE(written.wait(0) && writable.wait(0));
+    std::string answer;
+    while (answer.size() < 6 && readable.wait(10000)) {
+        char bytes[16];
+        answer.append(bytes, ask(kernelSerialRead, 0, bytes, sizeof bytes));
+    }
+    EXPECT_EQ(answer, "Chart\r");
+    EXPECT_FALSE(readable.wait(0));
+    ask(kernelSerialClose, 0, instance);
+}
+
+TEST_F(SimulatorTest, FailsAndTracesWhatATestAsksFor)
+{
+    simulator::failRequest(kernelGetPoCLStatus.id, GRABIX_ERROR_TIMEOUT, 2);
+    simulator::startTrace();
+    for (const i32 expected : {0, i32(GRABIX_ERROR_TIMEOUT), 0}) {
+        ask(kernelGetPoCLStatus, 1);
+        EXPECT_EQ(status.code(), expected);
+        status = {};
+    }
+    const EncoderBlock encoder{EncoderCommand::divideFactor, 0, 0, 0, 7};
+    ask(kernelEncoderCounter, const_cast<EncoderBlock*>(&encoder));
+    const auto trace = simulator::takeTrace();
+    ASSERT_EQ(trace.size(), 4u);
+    EXPECT_EQ(trace[0].arguments, (std::vector<u64>{device, 1}));
+    EXPECT_EQ(trace[3].record<EncoderBlock>().divideFactor, 7u);
+}
+
+TEST(SimulatedKernel, KnowsItsRequestsAndCarriesOutNoneAfterAnError)
+{
+    const std::set<u32> unused = {19, 20, 21, 22, 33, 34, 37, 56, 57, 62, 76, 77, 81, 104};
+    for (u32 id = 0; id < 200; ++id) {
+        std::array<std::byte, 64> record{};
+        std::memcpy(record.data(), &id, sizeof id);
+        i32 status = GRABIX_ERROR_TIMEOUT;
+        kernel().call(record.data(), record.size(), 0, &status);
+        EXPECT_EQ(status, GRABIX_ERROR_TIMEOUT) << id;
+
+        simulator::failRequest(id, GRABIX_ERROR_DEVICE_TOO_HOT);
+        status = 0;
+        kernel().call(record.data(), record.size(), 0, &status);
+        EXPECT_EQ(status, id > 148 || unused.count(id) ? GRABIX_ERROR_CANNOT_PERFORM : GRABIX_ERROR_DEVICE_TOO_HOT)
+            << id;
+    }
+    simulator::reset();
+}
