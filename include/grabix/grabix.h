@@ -9,6 +9,7 @@
 #include <stdint.h>
 
 #include "grabix/attributes.h"
+#include "grabix/signals.h"
 #include "grabix/status.h"
 
 #ifdef __cplusplus
@@ -150,6 +151,49 @@ int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* s
 int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialFlush(uint32_t session);
+
+/* ---- Triggers and signals ------------------------------------------------------------------------------------------
+
+   The numbers are those of signals.h. A function whose name ends in 2 or 3 takes the type of a signal and the line;
+   the one without takes both in a GRABIX_LINE_ constant. */
+
+/* The time limit is for each frame. A delay is for GRABIX_TRIGGER_BUFFER only, and not on every board. */
+int32_t imgSessionTriggerConfigure3(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                    uint32_t milliseconds, uint32_t action, double delay, uint32_t delayUnit);
+int32_t imgSessionTriggerConfigure2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                    uint32_t milliseconds, uint32_t action);
+int32_t imgSessionTriggerConfigure(uint32_t session, int32_t line, uint32_t polarity, uint32_t milliseconds,
+                                   uint32_t action);
+int32_t imgSessionTriggerGet(uint32_t session, uint32_t action, uint32_t* isConfigured, uint32_t* type, uint32_t* line,
+                             uint32_t* polarity, uint32_t* milliseconds, double* delay, uint32_t* delayUnit);
+int32_t imgSessionTriggerClear(uint32_t session); /* all triggers and all lines that the session drives */
+
+/* Puts a signal of the board out on a line, or passes one line on to another. */
+int32_t imgSessionTriggerDrive2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity, uint32_t source);
+int32_t imgSessionTriggerDrive(uint32_t session, int32_t line, uint32_t polarity, uint32_t source);
+int32_t imgSessionTriggerRoute2(uint32_t session, uint32_t sourceType, uint32_t sourceLine, uint32_t type,
+                                uint32_t line);
+int32_t imgSessionTriggerRoute(uint32_t session, int32_t source, int32_t line);
+int32_t imgSessionTriggerRead2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity, uint32_t* isActive);
+int32_t imgSessionTriggerRead(uint32_t session, int32_t line, uint32_t polarity, uint32_t* isActive);
+int32_t imgIsSynlinkLine(int32_t line, uint32_t* isSynlink);
+
+/* Waits for a GRABIX_SIGNAL_STATUS, or for an edge or level of a line, which is given in place of a polarity. */
+int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
+                              uint32_t milliseconds);
+int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds);
+typedef uint32_t (*GrabixSignalCallback)(uint32_t session, int32_t status, uint32_t type, uint32_t signal,
+                                         void* userData);
+int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
+                                   GrabixSignalCallback callback, void* userData);
+int32_t imgSessionWaitSignalAsync(uint32_t session, int32_t signal, uint32_t polarity, GrabixCallback callback,
+                                  void* userData);
+
+/* What starts each line of a line-scan camera; after each signal that counts, skipCount others don't. */
+int32_t imgSessionLineTrigSource2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                  uint32_t skipCount);
+int32_t imgSessionLineTrigSource(uint32_t session, int32_t line, uint32_t polarity, uint32_t skipCount);
+int32_t imgEncoderResetPosition(uint32_t session);
 
 /* ---- Images and errors ---------------------------------------------------------------------------------------------
  */

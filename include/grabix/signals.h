@@ -2,7 +2,7 @@
 #ifndef GRABIX_SIGNALS_H
 #define GRABIX_SIGNALS_H
 
-/* Kinds of signals. A line's number comes beside its kind. */
+/* Types of signals. A line's number comes beside its type. */
 enum {
     GRABIX_SIGNAL_NONE = -1,
     GRABIX_SIGNAL_EXTERNAL = 0,       /* external trigger line */
@@ -23,7 +23,7 @@ enum {
     GRABIX_ACQUISITION_STARTED = 15
 };
 
-/* Kind and line in one number, for the functions that take no kind. Where they wait, the progress of an acquisition
+/* Type and line in one number, for the functions that take no type. Where they wait, the progress of an acquisition
    can stand in their place. */
 enum {
     GRABIX_LINE_NONE = -1,

@@ -90,6 +90,8 @@ class SerialConnection::Attachment {
 public:
     Attachment(SerialConnection& port, Status& status) : port_(port)
     {
+        if (!port.open_) status.fail(GRABIX_ERROR_SERIAL_PORT);
+        if (status.failed()) return;
         for (Event* event : {&port.readable_, &port.written_, &port.writable_}) event->reset();
         kernelSerialAttachBuffers(port.device_, port.port_, port.instance_, &port.settings_, port.readable_.handle(),
                                   port.written_.handle(), port.writable_.handle(), status);

@@ -1,0 +1,379 @@
+// Triggers, the signals on trigger lines, and waits for signals. Each function has a form that names a signal by type
+// and number, and an older one that takes both in one constant.
+#include "api/export_frame.h"
+#include "device/signals/acquisition_triggers.h"
+#include "device/signals/encoder_control.h"
+#include "device/signals/signal_ids.h"
+#include "device/signals/trigger_drives.h"
+#include "grabix/grabix.h"
+#include "runtime/thread_pool.h"
+
+namespace {
+
+constexpr u32 noSignal = GRABIX_SIGNAL_NONE;
+
+struct Signal {
+    u32 type = GRABIX_SIGNAL_EXTERNAL;
+    u32 line = 0; // or the number of a status signal
+};
+
+// ---- Numbers -------------------------------------------------------------------------------------------------------
+
+constexpr struct {
+    u32 type, lineKind;
+} lineKinds[] = {
+    {GRABIX_SIGNAL_EXTERNAL, externalLine},  {GRABIX_SIGNAL_SYNLINK, synlinkLine},
+    {GRABIX_SIGNAL_ISO_INPUT, isoInputLine}, {GRABIX_SIGNAL_ISO_OUTPUT, isoOutputLine},
+    {GRABIX_SIGNAL_SOFTWARE, softwareLine},
+};
+
+u32 toLineKind(u32 type, Status& status)
+{
+    for (const auto& pair : lineKinds)
+        if (pair.type == type) return pair.lineKind;
+    status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    return 0;
+}
+
+u32 toSignalType(u32 lineKind, Status& status)
+{
+    for (const auto& pair : lineKinds)
+        if (pair.lineKind == lineKind) return pair.type;
+    status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    return noSignal;
+}
+
+std::optional<Signal> findLine(i32 constant)
+{
+    if (constant >= GRABIX_LINE_EXTERNAL_0 && constant <= GRABIX_LINE_EXTERNAL_3)
+        return Signal{GRABIX_SIGNAL_EXTERNAL, u32(constant)};
+    if (constant >= GRABIX_LINE_SYNLINK_0 && constant <= GRABIX_LINE_SYNLINK_3)
+        return Signal{GRABIX_SIGNAL_SYNLINK, u32(constant - GRABIX_LINE_SYNLINK_0)};
+    if (constant >= GRABIX_LINE_SYNLINK_4 && constant <= GRABIX_LINE_SYNLINK_6)
+        return Signal{GRABIX_SIGNAL_SYNLINK, u32(constant - GRABIX_LINE_SYNLINK_4 + 4)};
+    return {};
+}
+
+Signal toLine(i32 constant, Status& status)
+{
+    if (constant == GRABIX_LINE_NONE) return {noSignal, 0};
+    const std::optional<Signal> line = findLine(constant);
+    if (!line) status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
+    return line.value_or(Signal());
+}
+
+Signal toWaitSignal(i32 constant, Status& status)
+{
+    if (const std::optional<Signal> line = findLine(constant)) return *line;
+    if (constant < GRABIX_ACQUISITION_DONE || constant > 16) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    return {GRABIX_SIGNAL_STATUS, u32(constant)};
+}
+
+// With an unknown session these functions complain of an unlikely signal first.
+i32 statusWithoutSession(const Signal& signal)
+{
+    const bool likely = signal.type == GRABIX_SIGNAL_EXTERNAL || signal.type == GRABIX_SIGNAL_STATUS ||
+                        (signal.type == GRABIX_SIGNAL_SYNLINK && signal.line <= 6);
+    return likely ? GRABIX_ERROR_INVALID_INTERFACE : GRABIX_ERROR_BAD_WAIT_SIGNAL;
+}
+
+// The kind of a line that the unit's board has.
+u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status)
+{
+    const u32 lineKind = toLineKind(signal.type, status);
+    if (status.ok() && !unit.board().isValidTriggerLine(lineKind, signal.line))
+        status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
+    return lineKind;
+}
+
+// ---- What both forms do --------------------------------------------------------------------------------------------
+
+struct TriggerRequest {
+    u32 polarity, timeout, action;
+    double delay = 0;
+    u32 delayKind = GRABIX_DELAY_MILLISECONDS;
+};
+
+void configureTrigger(GrabixAcqUnit& unit, const Signal& signal, const TriggerRequest& request, Status& status)
+{
+    if (status.failed()) return;
+    if (signal.type == GRABIX_SIGNAL_SCALED_ENCODER && request.action == GRABIX_TRIGGER_OFF) return;
+    const u32 lineKind = toLineKind(signal.type, status);
+    if (status.failed()) return;
+    if (request.action == GRABIX_TRIGGER_OFF) return unit.clearTrigger(lineKind, signal.line, status);
+    unit.configureTrigger({.lineKind = lineKind,
+                           .line = signal.line,
+                           .action = TriggerAction(request.action),
+                           .high = request.polarity == GRABIX_ACTIVE_HIGH,
+                           .delay = request.delay,
+                           .delayKind = request.delayKind},
+                          status);
+    if (status.ok()) unit.setAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, request.timeout, status);
+}
+
+void driveLine(GrabixAcqUnit& unit, const Signal& line, u32 polarity, u32 source, Status& status)
+{
+    if (status.failed()) return;
+    const u32 lineKind = findBoardLine(unit, line, status);
+    if (status.failed()) return;
+    TriggerDriveList& drives = unit.board().triggerDrives();
+    if (source == GRABIX_DRIVE_OFF)
+        drives.remove(lineKind, line.line);
+    else
+        drives.set(unit.getChannel(), lineKind, line.line, source, polarity == GRABIX_ACTIVE_HIGH, status);
+}
+
+void readLine(GrabixAcqUnit& unit, const Signal& line, u32 polarity, u32* level, Status& status)
+{
+    if (status.failed()) return;
+    if (!level) return status.fail(GRABIX_ERROR_NULL_POINTER);
+    const u32 lineKind = findBoardLine(unit, line, status);
+    if (status.failed()) return;
+    const bool isHigh = unit.board().readLineState(lineKind, status) >> line.line & 1;
+    *level = isHigh != (polarity == GRABIX_ACTIVE_LOW);
+}
+
+void waitForStatusSignal(GrabixAcqUnit& unit, u32 signal, u32 milliseconds, Status& status)
+{
+    using UMIWaits::StateWaitMode;
+    switch (signal) {
+    case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(StateWaitMode::inState, milliseconds, status);
+    case GRABIX_ACQUISITION_STARTED:
+        return unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+    case GRABIX_FRAME_START: return unit.waitForFrameStart(milliseconds, status);
+    case GRABIX_FRAME_DONE:
+        unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+        return unit.waitForBufferAcquired(nextBufferNumber, milliseconds, true, status);
+    case GRABIX_BUFFER_DONE:
+        unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+        return unit.waitForBuffer(nextBufferNumber, milliseconds, true, status);
+    default: return status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    }
+}
+
+void waitForSignal(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 milliseconds, Status& status)
+{
+    if (status.failed()) return;
+    if (signal.type == GRABIX_SIGNAL_STATUS) return waitForStatusSignal(unit, signal.line, milliseconds, status);
+    const u32 lineKind = toLineKind(signal.type, status);
+    unit.waitForTrigger(lineKind, signal.line, UMIWaits::TriggerWaitMode(polarity), milliseconds, status);
+}
+
+// Waits and calls, on a thread of the pool, until the callback has enough or a wait fails.
+template <class Wait, class Callback>
+void postSignalRequest(Wait wait, Callback callback, Status& status)
+{
+    postThreadPoolRequest(
+        [=] {
+            i32 result;
+            do result = wait();
+            while (callback(result) != 0 && result >= 0);
+        },
+        status);
+}
+
+void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 skipCount, Status& status)
+{
+    constexpr u32 singleMode = 1, continuousMode = 3; // IMG_ATTR_PG_MODE
+    if (status.failed()) return;
+    if (!unit.getAttributeBool32(IMG_ATTR_LINESCAN, status)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_MODE);
+    u32 gate = GRABIX_GATE_NONE;
+    if (signal.type == GRABIX_SIGNAL_SCALED_ENCODER) {
+        if (!unit.board().encoder().hasEncoder(unit.getChannel())) return status.fail(GRABIX_ERROR_NO_ENCODER);
+        gate = GRABIX_GATE_SCALED_ENCODER;
+    } else if (signal.type != noSignal) {
+        const u32 lineKind = findBoardLine(unit, signal, status);
+        gate = lookupTriggerLineSignal(lineKind, signal.line, status);
+    }
+    if (status.failed()) return;
+    unit.setAttributeU32(IMG_ATTR_PG_GATE, gate, status);
+    unit.setAttributeU32(IMG_ATTR_PG_GATE_POLARITY, polarity, status);
+    unit.setAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, skipCount, status);
+    unit.setAttributeU32(IMG_ATTR_PG_MODE, signal.type == noSignal ? singleMode : continuousMode, status);
+}
+
+} // namespace
+
+// ---- Acquisition triggers ------------------------------------------------------------------------------------------
+
+EXPORT i32 imgSessionTriggerConfigure3(u32 session, u32 type, u32 line, u32 polarity, u32 milliseconds, u32 action,
+                                       double delay, u32 delayKind)
+{
+    i32 whenUnknown = statusWithoutSession({type, line});
+    if (whenUnknown == GRABIX_ERROR_INVALID_INTERFACE && delay != 0) whenUnknown = GRABIX_ERROR_BAD_TRIGGER_DELAY;
+    return withUnit(
+        session,
+        [&](GrabixAcqUnit& unit, Status& status) {
+            configureTrigger(unit, {type, line}, {polarity, milliseconds, action, delay, delayKind}, status);
+        },
+        whenUnknown);
+}
+
+EXPORT i32 imgSessionTriggerConfigure2(u32 session, u32 type, u32 line, u32 polarity, u32 milliseconds, u32 action)
+{
+    return imgSessionTriggerConfigure3(session, type, line, polarity, milliseconds, action, 0,
+                                       GRABIX_DELAY_MILLISECONDS);
+}
+
+EXPORT i32 imgSessionTriggerConfigure(u32 session, i32 line, u32 polarity, u32 milliseconds, u32 action)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        configureTrigger(unit, toLine(line, status), {polarity, milliseconds, action}, status);
+    });
+}
+
+EXPORT i32 imgSessionTriggerGet(u32 session, u32 action, u32* enabled, u32* type, u32* line, u32* polarity,
+                                u32* milliseconds, double* delay, u32* delayKind)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        const TriggerSettings* found = unit.triggers()->getByAction(TriggerAction(action));
+        const TriggerSettings trigger = found ? *found : TriggerSettings();
+        if (enabled) *enabled = found != nullptr;
+        if (type) *type = toSignalType(trigger.lineKind, status);
+        if (line) *line = trigger.line;
+        if (polarity) *polarity = trigger.high ? GRABIX_ACTIVE_HIGH : GRABIX_ACTIVE_LOW;
+        if (milliseconds) *milliseconds = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status);
+        if (delay) *delay = trigger.delay;
+        if (delayKind) *delayKind = trigger.delayKind;
+    });
+}
+
+EXPORT i32 imgSessionTriggerClear(u32 session)
+{
+    return withUnit(session, [](GrabixAcqUnit& unit, Status& status) {
+        unit.board().triggerDrives().removeForUnit(unit.getChannel(), false);
+        unit.clearTriggers(status);
+    });
+}
+
+// ---- Trigger lines -------------------------------------------------------------------------------------------------
+
+EXPORT i32 imgSessionTriggerDrive2(u32 session, u32 type, u32 line, u32 polarity, u32 source)
+{
+    return withUnit(
+        session,
+        [&](GrabixAcqUnit& unit, Status& status) {
+            driveLine(unit, {type, line}, polarity, source, status);
+        },
+        statusWithoutSession({type, line}));
+}
+
+EXPORT i32 imgSessionTriggerDrive(u32 session, i32 line, u32 polarity, u32 source)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        driveLine(unit, toLine(line, status), polarity, source, status);
+    });
+}
+
+EXPORT i32 imgSessionTriggerRoute2(u32 session, u32 sourceType, u32 sourceLine, u32 type, u32 line)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        findBoardLine(unit, {type, line}, status);
+        u32 source = GRABIX_DRIVE_OFF;
+        if (sourceType != noSignal) {
+            const u32 sourceKind = findBoardLine(unit, {sourceType, sourceLine}, status);
+            source = lookupLineDriveSource(sourceKind, sourceLine, status);
+        }
+        driveLine(unit, {type, line}, GRABIX_ACTIVE_HIGH, source, status);
+    });
+}
+
+EXPORT i32 imgSessionTriggerRoute(u32 session, i32 source, i32 destination)
+{
+    Status status;
+    const Signal from = toLine(source, status), to = toLine(destination, status);
+    return status.failed() ? status.code() : imgSessionTriggerRoute2(session, from.type, from.line, to.type, to.line);
+}
+
+EXPORT i32 imgSessionTriggerRead2(u32 session, u32 type, u32 line, u32 polarity, u32* level)
+{
+    return withUnit(
+        session,
+        [&](GrabixAcqUnit& unit, Status& status) {
+            readLine(unit, {type, line}, polarity, level, status);
+        },
+        statusWithoutSession({type, line}));
+}
+
+EXPORT i32 imgSessionTriggerRead(u32 session, i32 line, u32 polarity, u32* level)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        readLine(unit, toLine(line, status), polarity, level, status);
+    });
+}
+
+EXPORT i32 imgIsSynlinkLine(i32 line, u32* isSynlink)
+{
+    if (!isSynlink) return GRABIX_ERROR_NULL_POINTER;
+    const std::optional<Signal> found = findLine(line);
+    *isSynlink = found && found->type == GRABIX_SIGNAL_SYNLINK;
+    return found ? 0 : GRABIX_ERROR_BAD_TRIGGER_LINE;
+}
+
+// ---- Waits ---------------------------------------------------------------------------------------------------------
+
+EXPORT i32 imgSessionWaitSignal2(u32 session, u32 type, u32 signal, u32 polarity, u32 milliseconds)
+{
+    return withUnit(
+        session,
+        [&](GrabixAcqUnit& unit, Status& status) {
+            waitForSignal(unit, {type, signal}, polarity, milliseconds, status);
+        },
+        statusWithoutSession({type, signal}));
+}
+
+EXPORT i32 imgSessionWaitSignal(u32 session, i32 signal, u32 polarity, u32 milliseconds)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        waitForSignal(unit, toWaitSignal(signal, status), polarity, milliseconds, status);
+    });
+}
+
+EXPORT i32 imgSessionWaitSignalAsync2(u32 session, u32 type, u32 signal, u32 polarity, GrabixSignalCallback callback,
+                                      void* userData)
+{
+    if (!callback) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
+        if (type == GRABIX_SIGNAL_SCALED_ENCODER) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+        postSignalRequest([=] { return imgSessionWaitSignal2(session, type, signal, polarity, forever); },
+                          [=](i32 result) { return callback(session, result, type, signal, userData); }, status);
+    });
+}
+
+EXPORT i32 imgSessionWaitSignalAsync(u32 session, i32 signal, u32 polarity, GrabixCallback callback, void* userData)
+{
+    if (!callback) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
+        toWaitSignal(signal, status);
+        postSignalRequest([=] { return imgSessionWaitSignal(session, signal, polarity, forever); },
+                          [=](i32 result) { return callback(session, result, signal, userData); }, status);
+    });
+}
+
+// ---- Line triggers and the encoder ---------------------------------------------------------------------------------
+
+EXPORT i32 imgSessionLineTrigSource2(u32 session, u32 type, u32 line, u32 polarity, u32 skipCount)
+{
+    return withUnit(
+        session,
+        [&](GrabixAcqUnit& unit, Status& status) {
+            setLineTrigger(unit, {type, line}, polarity, skipCount, status);
+        },
+        statusWithoutSession({type, line}));
+}
+
+EXPORT i32 imgSessionLineTrigSource(u32 session, i32 line, u32 polarity, u32 skipCount)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        setLineTrigger(unit, toLine(line, status), polarity, skipCount, status);
+    });
+}
+
+EXPORT i32 imgEncoderResetPosition(u32 session)
+{
+    return withUnit(session, [](GrabixAcqUnit& unit, Status& status) {
+        EncoderControl& encoder = unit.board().encoder();
+        encoder.enableEncoder(unit.getChannel(), status);
+        encoder.resetPosition(unit.getChannel(), status);
+    });
+}

@@ -1,0 +1,250 @@
+// Triggers, trigger lines, waits for signals and the encoder, from the public functions to the boards.
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <future>
+
+#include "grabix/grabix.h"
+#include "simulator/control.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr u32 configureTrigger = 112, encoder = 129, endDrive = 145; // requests to the kernel driver
+
+class Signals : public testing::Test {
+protected:
+    Signals()
+    {
+        simulator::reset();
+        EXPECT_EQ(imgInterfaceOpen("boardIndex:0", &board), 0);
+        EXPECT_EQ(imgSessionOpen(board, &session), 0);
+    }
+    ~Signals() override { imgClose(board, 1); }
+
+    // The arguments of each request with this number, behind the board's handle and the channel.
+    static std::vector<std::vector<u64>> takeRequests(u32 id)
+    {
+        std::vector<std::vector<u64>> requests;
+        for (const simulator::TracedRequest& request : simulator::takeTrace())
+            if (request.id == id) requests.emplace_back(request.arguments.begin() + 2, request.arguments.end());
+        return requests;
+    }
+
+    u32 readLine(u32 line)
+    {
+        u32 level = 7;
+        EXPECT_EQ(imgSessionTriggerRead2(session, GRABIX_SIGNAL_EXTERNAL, line, GRABIX_ACTIVE_HIGH, &level), 0);
+        return level;
+    }
+
+    u32 board = 0, session = 0;
+};
+
+} // namespace
+
+TEST_F(Signals, TriggersHoldBackWhatTheyStart)
+{
+    for (const u32 action : {GRABIX_TRIGGER_START, GRABIX_TRIGGER_BUFFER_LIST, GRABIX_TRIGGER_BUFFER}) {
+        ASSERT_EQ(imgSessionTriggerClear(session), 0);
+        ASSERT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_SYNLINK_4, GRABIX_ACTIVE_HIGH, 5000, action), 0);
+        ASSERT_EQ(imgGrabSetup(session, 1), 0);
+        EXPECT_EQ(imgSessionWaitBuffer(session, 0, 50), GRABIX_ERROR_TIMEOUT) << action;
+        simulator::setLine(simulator::synlinkLine, 4, true);
+        EXPECT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0) << action;
+        EXPECT_EQ(imgSessionAbort(session, nullptr), 0);
+        simulator::setLine(simulator::synlinkLine, 4, false);
+    }
+}
+
+TEST_F(Signals, ATriggerTakesThePlaceOfOneOnItsLineOrWithItsAction)
+{
+    const auto lineOf = [&](u32 action) {
+        u32 isConfigured, line;
+        EXPECT_EQ(
+            imgSessionTriggerGet(session, action, &isConfigured, nullptr, &line, nullptr, nullptr, nullptr, nullptr),
+            0);
+        return isConfigured ? i32(line) : -1;
+    };
+    const struct {
+        u32 line, action;
+        std::array<i32, 3> lines; // of the first three actions afterwards
+    } steps[] = {
+        {0, GRABIX_TRIGGER_START, {0, -1, -1}},       {0, GRABIX_TRIGGER_BUFFER_LIST, {-1, 0, -1}},
+        {1, GRABIX_TRIGGER_BUFFER_LIST, {-1, 1, -1}}, {2, GRABIX_TRIGGER_BUFFER, {-1, 1, 2}},
+        {1, GRABIX_TRIGGER_OFF, {-1, -1, 2}},
+    };
+    for (const auto& step : steps) {
+        ASSERT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, step.line, 0, 100, step.action), 0);
+        EXPECT_EQ((std::array{lineOf(1), lineOf(2), lineOf(3)}), step.lines) << step.line << ", " << step.action;
+    }
+
+    u32 type, polarity, milliseconds, delayUnit;
+    double delay;
+    ASSERT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_ISO_INPUT, 1, GRABIX_ACTIVE_LOW, 1234, 3), 0);
+    ASSERT_EQ(imgSessionTriggerGet(session, 3, nullptr, &type, nullptr, &polarity, &milliseconds, &delay, &delayUnit),
+              0);
+    EXPECT_EQ(
+        std::tuple(type, polarity, milliseconds, delay, delayUnit),
+        std::tuple(u32(GRABIX_SIGNAL_ISO_INPUT), u32(GRABIX_ACTIVE_LOW), 1234u, 0.0, u32(GRABIX_DELAY_MILLISECONDS)));
+}
+
+TEST_F(Signals, TriggersThatCannotBeAreRefused)
+{
+    constexpr u32 unknownSession = 0x12345;
+    const struct {
+        bool sessionExists;
+        u32 type, line, action;
+        double delay;
+        i32 configured, acquired;
+    } cases[] = {
+        {false, GRABIX_SIGNAL_ISO_INPUT, 0, 1, 0, GRABIX_ERROR_BAD_WAIT_SIGNAL, 0},
+        {false, GRABIX_SIGNAL_EXTERNAL, 0, 1, 0.5, GRABIX_ERROR_BAD_TRIGGER_DELAY, 0},
+        {false, GRABIX_SIGNAL_EXTERNAL, 0, 1, 0, GRABIX_ERROR_INVALID_INTERFACE, 0},
+        {true, GRABIX_SIGNAL_SCALED_ENCODER, 0, 0, 0, 0, 0},
+        {true, GRABIX_SIGNAL_SCALED_ENCODER, 0, 1, 0, GRABIX_ERROR_BAD_WAIT_SIGNAL, 0},
+        {true, GRABIX_SIGNAL_EXTERNAL, 0, 5, 0, GRABIX_ERROR_BAD_TRIGGER_ACTION, 0},
+        {true, GRABIX_SIGNAL_ISO_OUTPUT, 0, 1, 0, GRABIX_ERROR_BAD_TRIGGER_LINE, 0},
+        {true, GRABIX_SIGNAL_EXTERNAL, 8, 1, 0, 0, GRABIX_ERROR_BAD_TRIGGER_LINE},
+        {true, GRABIX_SIGNAL_EXTERNAL, 0, 3, 1, 0, GRABIX_ERROR_BAD_TRIGGER_DELAY},
+    };
+    for (const auto& c : cases) {
+        const u32 id = c.sessionExists ? session : unknownSession;
+        EXPECT_EQ(imgSessionTriggerConfigure3(id, c.type, c.line, 0, 100, c.action, c.delay, 5), c.configured);
+        EXPECT_EQ(imgGrabSetup(session, 0), c.acquired) << c.type << ", " << c.line;
+        imgSessionTriggerClear(session);
+    }
+}
+
+TEST_F(Signals, ADrivenLineFollowsItsSource)
+{
+    ASSERT_EQ(imgSessionTriggerDrive(session, 0, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_ACQUIRING), 0);
+    ASSERT_EQ(imgSessionTriggerDrive(session, 1, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_NOT_ACQUIRING), 0);
+    ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_SYNLINK_0, 2), 0);
+    EXPECT_EQ(readLine(0), 0u);
+    EXPECT_EQ(readLine(1), 1u);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(readLine(0), 1u);
+    EXPECT_EQ(readLine(1), 0u);
+    ASSERT_EQ(imgSessionAbort(session, nullptr), 0);
+    EXPECT_EQ(readLine(0), 0u);
+
+    simulator::setLine(simulator::synlinkLine, 0, true);
+    EXPECT_EQ(readLine(2), 1u);
+    ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_NONE, 2), 0);
+    simulator::setLine(simulator::synlinkLine, 0, false);
+    EXPECT_EQ(readLine(2), 1u);
+
+    EXPECT_EQ(imgSessionTriggerDrive(session, 0, 0, 3), GRABIX_ERROR_INVALID_RESOURCE);
+    EXPECT_EQ(imgSessionTriggerDrive(session, 8, 0, 1), GRABIX_ERROR_BAD_TRIGGER_LINE);
+    EXPECT_EQ(imgSessionTriggerDrive2(session, GRABIX_SIGNAL_EXTERNAL, 9, 0, 1), GRABIX_ERROR_BAD_TRIGGER_LINE);
+}
+
+TEST_F(Signals, ADriveIsProgrammedOnceAndTakenBackAtTheEnd)
+{
+    using Requests = std::vector<std::vector<u64>>;
+    const auto drive = [&](u32 polarity) {
+        return imgSessionTriggerDrive(session, 1, polarity, GRABIX_DRIVE_LEVEL_OFF);
+    };
+    simulator::startTrace();
+    ASSERT_EQ(drive(GRABIX_ACTIVE_HIGH), 0);
+    ASSERT_EQ(drive(GRABIX_ACTIVE_HIGH), 0);
+    ASSERT_EQ(drive(GRABIX_ACTIVE_LOW), 0);
+    ASSERT_EQ(imgSessionTriggerClear(session), 0);
+    EXPECT_EQ(takeRequests(configureTrigger), (Requests{{GRABIX_SIGNAL_EXTERNAL, 1, 1, 0, 0, 0, 1, 0},
+                                                        {GRABIX_SIGNAL_EXTERNAL, 1, 1, 0, 0, 1, 1, 1},
+                                                        {GRABIX_SIGNAL_EXTERNAL, 1, 0, 0, 0, 0, 0, 0}}));
+
+    // A board can keep the levels of its lines when the session ends.
+    ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE, 1u), 0);
+    ASSERT_EQ(drive(GRABIX_ACTIVE_HIGH), 0);
+    simulator::startTrace();
+    ASSERT_EQ(imgClose(board, 1), 0);
+    EXPECT_EQ(takeRequests(endDrive), (Requests{{GRABIX_SIGNAL_EXTERNAL, 1}}));
+}
+
+TEST_F(Signals, WaitsEndWithTheirSignal)
+{
+    const auto waitForLine = [&](u32 condition) {
+        return std::async(std::launch::async,
+                          [=, this] { return imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, condition, 5000); });
+    };
+    auto rising = waitForLine(GRABIX_RISING_EDGE), high = waitForLine(GRABIX_LEVEL_HIGH);
+    EXPECT_EQ(rising.wait_for(50ms), std::future_status::timeout);
+    simulator::setLine(simulator::synlinkLine, 5, true);
+    EXPECT_EQ(rising.get(), 0);
+    EXPECT_EQ(high.get(), 0);
+    EXPECT_EQ(waitForLine(GRABIX_LEVEL_HIGH).get(), 0);
+    EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, GRABIX_FALLING_EDGE, 10), GRABIX_ERROR_TIMEOUT);
+
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    for (const u32 signal : {GRABIX_ACQUISITION_STARTED, GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE})
+        EXPECT_EQ(imgSessionWaitSignal2(session, GRABIX_SIGNAL_STATUS, signal, 0, 5000), 0) << signal;
+    EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 10), GRABIX_ERROR_TIMEOUT);
+    for (const i32 signal : {-1, 16, 17})
+        EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
+}
+
+TEST_F(Signals, ACallbackIsCalledAsLongAsItAsksForMore)
+{
+    struct Calls {
+        std::atomic<u32> count{0};
+        std::promise<void> done;
+    } calls;
+    const auto count = [](u32, i32 status, u32 signal, void* data) -> u32 {
+        EXPECT_EQ(status, 0);
+        EXPECT_EQ(signal, u32(GRABIX_BUFFER_DONE));
+        Calls& calls = *static_cast<Calls*>(data);
+        if (++calls.count < 3) return 1;
+        calls.done.set_value();
+        return 0;
+    };
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, count, &calls), 0);
+    ASSERT_EQ(calls.done.get_future().wait_for(5s), std::future_status::ready);
+    EXPECT_EQ(imgSessionWaitBuffer(session, 6, 5000), 0);
+    EXPECT_EQ(calls.count, 3u);
+    EXPECT_EQ(imgSessionWaitSignalAsync(session, 17, 0, count, &calls), GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    EXPECT_EQ(imgSessionWaitSignalAsync(session, 8, 0, nullptr, &calls), GRABIX_ERROR_NULL_POINTER);
+}
+
+TEST_F(Signals, TheEncoderCountsWhileAUnitWantsIt)
+{
+    const struct {
+        u32 attribute, value;
+        std::vector<u32> commands; // that the change takes
+    } steps[] = {
+        {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 5, {}}, // kept for the start
+        {IMG_ATTR_ENCODER_ENABLE, 1, {0, 1}},
+        {IMG_ATTR_ENCODER_ENABLE, 1, {}},
+        {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 5, {}},
+        {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 6, {5}},
+        {IMG_ATTR_ENCODER_PHASE_A_POLARITY, 1, {2}},
+        {IMG_ATTR_ENCODER_PHASE_B_POLARITY, 0, {}},
+        {IMG_ATTR_ENCODER_FILTER, 0, {4}},
+        {IMG_ATTR_ENCODER_COUNTING_MODE, 2, {6}},
+        {IMG_ATTR_ENCODER_ENABLE, 0, {}},
+        {IMG_ATTR_ENCODER_FILTER, 1, {}},
+    };
+    const auto takeCommands = [] {
+        std::vector<u32> commands;
+        for (const simulator::TracedRequest& request : simulator::takeTrace())
+            if (request.id == encoder) commands.push_back(u32(request.record<EncoderBlock>().command));
+        return commands;
+    };
+    for (const auto& step : steps) {
+        simulator::startTrace();
+        EXPECT_EQ(imgSetAttribute2(session, step.attribute, step.value), 0);
+        EXPECT_EQ(takeCommands(), step.commands) << std::hex << step.attribute << " = " << step.value;
+    }
+    EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_ENCODER_DIVIDE_FACTOR, 0u), GRABIX_ERROR_BAD_ENCODER_DIVIDE_FACTOR);
+
+    u64 position = 0;
+    simulator::setEncoderPosition(0x123456789A);
+    EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_ENCODER_POSITION, &position), 0);
+    EXPECT_EQ(position, 0x123456789Au);
+    EXPECT_EQ(imgEncoderResetPosition(session), 0);
+    EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_ENCODER_POSITION, &position), 0);
+    EXPECT_EQ(position, 0u);
+}
