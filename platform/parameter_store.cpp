@@ -4,14 +4,15 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <string_view>
 
-#include "platform/file.h"
 #include "platform/types.h"
 
 namespace {
@@ -64,12 +65,11 @@ std::string storePath()
 
 Parameters load(const std::string& path)
 {
-    const std::string text = readFile(path).value_or("");
     Parameters parameters;
     std::string subkey;
-    for (std::string_view rest = text; !rest.empty();) {
-        const std::string_view line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
+    std::ifstream file(path);
+    for (std::string text; std::getline(file, text);) {
+        const std::string_view line = text;
         const auto equals = line.find('=');
         if (line.starts_with('[') && line.ends_with(']'))
             subkey = unescape(line.substr(1, line.size() - 2));

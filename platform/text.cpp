@@ -20,8 +20,8 @@ wchar_t takeCharacter(std::string_view& utf8)
     const auto first = static_cast<u8>(utf8[0]);
     utf8.remove_prefix(1);
     if (first < 0x80) return first;
-    const u32 following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
     if (first < 0xC2 || first > 0xF4) return replacement;
+    const u32 following = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
     u32 code = first & (0x3F >> following);
     for (u32 i = 0; i < following; ++i) {
         if (utf8.empty() || (utf8[0] & 0xC0) != 0x80) return replacement;

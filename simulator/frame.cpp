@@ -30,6 +30,8 @@ struct Scan {
     const bool upward = region.direction == linesUp || region.direction == bothReversed;
     const bool stacked = taps.lineInterleave > 1;
     const u32 fields = taps.fieldMode ? 2 : 1;
+    // One field alone shows every second line.
+    const bool isField = !taps.fieldMode && taps.tapCount == 1 && taps.sync.height * 2 == taps.image.height;
     const u32 columns = region.rect.width / atLeastOne(taps.horizontalScale);
     const u32 rows = region.rect.height * fields / atLeastOne(taps.verticalScale);
     // Taps whose pixels alternate deliver one of each at a time, the second half of the image beginning with a new tap.
@@ -45,7 +47,7 @@ struct Scan {
     {
         const u32 scanned = region.rect.top * fields + row * atLeastOne(taps.verticalScale);
         const u32 line = upward ? (taps.sync.top + taps.sync.height) * fields - 1 - scanned : scanned;
-        return tap.top + (stacked ? line * taps.lineInterleave + region.tap : line);
+        return tap.top + (stacked ? line * taps.lineInterleave + region.tap : line << isField);
     }
 
     u64 byte(u32 column) const

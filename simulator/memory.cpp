@@ -48,8 +48,7 @@ const KernelHost& host()
 
 void setHost(const KernelHost& host)
 {
-    static const bool once = (connectedHost = host, true);
-    static_cast<void>(once);
+    connectedHost = host;
 }
 
 Memory memoryBlock(u32 reference)

@@ -27,7 +27,7 @@ bool takeLineEnd(std::string_view& text)
 }
 
 // 32 bits stand as a signed number. Written by hand, they may be unsigned.
-bool takeBits(std::string_view& text, u32& value)
+bool takeU32(std::string_view& text, u32& value)
 {
     i64 number;
     if (!takeNumber(text, number) || number < INT32_MIN || number > UINT32_MAX) return false;
@@ -62,7 +62,7 @@ bool takeVector(std::string_view& text, Vector& vector)
         u32 count, element;
         if (!takeNumber(rest, count)) return false;
         for (u32 i = 0; i < count; ++i) {
-            if (!takeBits(rest, element)) return false;
+            if (!takeU32(rest, element)) return false;
             if (i < parsed.size()) parsed[i] = element;
         }
         return true;
@@ -116,7 +116,7 @@ std::string toText(Bool32 value)
 
 bool takeValue(std::string_view& text, u32& value)
 {
-    return takeWhole(text, value, takeBits);
+    return takeWhole(text, value, takeU32);
 }
 
 bool takeValue(std::string_view& text, double& value)
@@ -133,7 +133,7 @@ bool takeValue(std::string_view& text, Rect& value)
 {
     return takeWhole(text, value, [](std::string_view& rest, Rect& rect) {
         u32 left, top, width, height;
-        if (!takeBits(rest, left) || !takeBits(rest, top) || !takeBits(rest, width) || !takeBits(rest, height))
+        if (!takeU32(rest, left) || !takeU32(rest, top) || !takeU32(rest, width) || !takeU32(rest, height))
             return false;
         rect = Rect(left, width, top, height);
         return true;

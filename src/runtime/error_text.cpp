@@ -3,6 +3,7 @@
 #include <langinfo.h>
 
 #include <algorithm>
+#include <clocale>
 #include <cstdlib>
 #include <cstring>
 #include <cwchar>
@@ -36,7 +37,8 @@ const char* userLocale()
 const Messages& chooseMessages()
 {
     // A thread that never chose a locale is in "C", which says nothing of its language.
-    for (const char* locale : {const_cast<const char*>(nl_langinfo(NL_LOCALE_NAME(LC_MESSAGES))), userLocale()})
+    const char* const threadLocale = nl_langinfo(NL_LOCALE_NAME(LC_MESSAGES));
+    for (const char* locale : {threadLocale, userLocale()})
         if (const Messages* messages = findMessages(locale)) return *messages;
     return englishMessages;
 }
@@ -54,26 +56,26 @@ std::wstring getText(i32 code)
 }
 
 template <class Character>
-bool isWritable(Character* buffer, u32 length, Status& status)
+void requireWritable(Character* buffer, u32 length, Status& status)
 {
-    if (status.failed()) return false;
-    if (MemoryMap().isWritable(reinterpret_cast<u64>(buffer), u64(length) * sizeof(Character))) return length > 0;
-    status.fail(GRABIX_ERROR_NULL_POINTER);
-    return false;
+    if (!MemoryMap().isWritable(reinterpret_cast<u64>(buffer), u64(length) * sizeof(Character)))
+        status.fail(GRABIX_ERROR_NULL_POINTER);
 }
 
 } // namespace
 
 void getErrorTextW(i32 code, wchar_t* buffer, u32 length, Status& status)
 {
-    if (!isWritable(buffer, length, status)) return;
+    requireWritable(buffer, length, status);
+    if (status.failed() || length == 0) return;
     const std::wstring text = getText(code).substr(0, length - 1);
     std::wmemcpy(buffer, text.c_str(), text.size() + 1);
 }
 
 void getErrorTextA(i32 code, char* buffer, u32 length, u32 codePage, Status& status)
 {
-    if (!isWritable(buffer, length, status)) return;
+    requireWritable(buffer, length, status);
+    if (status.failed() || length == 0) return;
     std::wstring text = getText(code).substr(0, length - 1);
     std::string converted = toCodePage(text, codePage);
     while (converted.size() >= length) {

@@ -170,6 +170,7 @@ TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
                 taps.invert = invert;
                 const Rect valid(0, width / across, 0, height / below);
                 taps.sync = Rect(0, valid.width / taps.pixelInterleave, 0, valid.height / taps.lineInterleave);
+                taps.tapCount = across * below * taps.pixelInterleave * taps.lineInterleave;
                 for (u32 i = 0; i < across * below * taps.lineInterleave; ++i) {
                     const u32 column = i % across, line = i / across % below;
                     const u32 tap = layout == splitAdjacent ? 2 * i : i;

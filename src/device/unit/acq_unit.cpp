@@ -176,7 +176,7 @@ void GrabixAcqUnit::disarm(Status& status)
 
 void GrabixAcqUnit::unconfigure(Status& status)
 {
-    letBufferListGo();
+    if (!keepsList_) letBufferListGo();
     roi_->unconfigure(status);
     triggers_->releaseAll();
     taps_->invalidate();

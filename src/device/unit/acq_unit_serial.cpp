@@ -42,8 +42,7 @@ void GrabixAcqUnit::useSerialPort(bool letBoardGo, Status& status, Transfer tran
 
 void GrabixAcqUnit::serialWrite(const u8* bytes, u32& count, u32 milliseconds, bool letBoardGo, Status& status)
 {
-    useSerialPort(letBoardGo, status,
-                  [&](SerialConnection& port) { port.write(bytes, count, milliseconds, status); });
+    useSerialPort(letBoardGo, status, [&](SerialConnection& port) { port.write(bytes, count, milliseconds, status); });
 }
 
 void GrabixAcqUnit::serialRead(u8* bytes, u32& count, u32 milliseconds, bool untilTermination, bool letBoardGo,
