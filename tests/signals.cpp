@@ -125,6 +125,7 @@ TEST_F(Signals, ADrivenLineFollowsItsSource)
     EXPECT_EQ(readLine(0), 0u);
     EXPECT_EQ(readLine(1), 1u);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    ASSERT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0);
     EXPECT_EQ(readLine(0), 1u);
     EXPECT_EQ(readLine(1), 0u);
     ASSERT_EQ(imgSessionStopAcquisition(session), 0);
