@@ -165,7 +165,7 @@ TEST_F(Signals, ADriveIsProgrammedOnceAndTakenBackAtTheEnd)
     EXPECT_EQ(takeRequests(endDrive), (Requests{{GRABIX_SIGNAL_EXTERNAL, 1}}));
 }
 
-TEST_F(Signals, WaitsEndWithTheirSignal)
+TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
 {
     const auto waitForLine = [&](u32 condition) {
         return std::async(std::launch::async,
@@ -187,7 +187,7 @@ TEST_F(Signals, WaitsEndWithTheirSignal)
         EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
 }
 
-TEST_F(Signals, ACallbackIsCalledAsLongAsItAsksForMore)
+TEST_F(Signals, ThreadsOfTheLibraryCallBackAsLongAsTheyAreAskedTo)
 {
     struct Calls {
         std::atomic<u32> count{0};
