@@ -106,6 +106,7 @@ void Channel::start(bool detectVideo, Status& status)
     lostFrameCount_ = frames_ = 0;
     firstBuffer_ = camera.firstBuffer;
     lastBuffer_.reset();
+    lastFrame_ = {};
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
     thread_ = std::thread([this] { run(); });
@@ -288,15 +289,22 @@ bool Channel::awaitTrigger(u32 action)
     return waitUntil(Clock::now() + std::chrono::nanoseconds(u64(delay) * 20));
 }
 
+Channel::Clock::duration Channel::period() const
+{
+    if (camera.framesPerSecond <= 0) return {};
+    return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
+}
+
 bool Channel::awaitFrame()
 {
-    if (!wait([this] { return !camera.silent; })) return false;
-    if (camera.framesPerSecond > 0) {
-        if (!waitUntil(nextFrame_)) return false;
-        const auto period =
-            std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
-        nextFrame_ = std::max(nextFrame_ + period, Clock::now() - period);
-    }
+    while (!isOver() && (camera.silent || Clock::now() < lastFrame_ + period()))
+        if (camera.silent)
+            interrupts_.changed.wait(interrupts_.lock);
+        else
+            interrupts_.changed.wait_until(interrupts_.lock, lastFrame_ + period());
+    if (isOver()) return false;
+    // Small delays are made up for, so that the rate is kept.
+    lastFrame_ = std::max(lastFrame_ + period(), Clock::now() - period());
     if (camera.error && frames_ >= camera.errorFrame) {
         news_.errorFlags[*camera.error] = 1;
         interrupts_.signal();
@@ -347,7 +355,6 @@ void Channel::fill(Buffer& buffer)
 
 void Channel::acquire()
 {
-    nextFrame_ = Clock::now();
     if (!awaitTrigger(startAction)) return;
     for (;;) {
         Buffer& buffer = buffers_[acquired_ % buffers_.size()];

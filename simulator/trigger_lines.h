@@ -23,6 +23,7 @@ public:
     void reserve(u32 kind, u32 line, Status& status);
     void release(u32 kind, u32 line, Status& status);
     void report(InterruptStatusSnapshot& snapshot, bool clear);
+    void forgetUsers(); // reservations and drives
 
     struct Drive {
         u32 kind, line; // driven
