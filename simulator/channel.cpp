@@ -24,10 +24,9 @@ constexpr std::size_t keptLostFrames = 128;
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
     unlockBufferList();
-    const Memory elements = memoryBlock(descriptor->elements);
-    for (u32 i = 0; (i + 1) * sizeof(BufferListElement) <= elements.size; ++i) {
-        BufferListElement element;
-        std::memcpy(&element, elements.data + i * sizeof element, sizeof element);
+    const auto elements = recordsInBlock<BufferListElement>(descriptor->elements);
+    for (u32 i = 0; i < elements.size(); ++i) {
+        const BufferListElement& element = elements[i];
         if (!element.counted) continue;
         Buffer buffer{i, element.command, element.skipCount, nullptr, descriptor->bufferSize, {}};
         if (element.size) buffer.size = std::min<u64>(buffer.size, element.size);
@@ -40,17 +39,14 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
     }
     toSystemMemory_ = descriptor->toSystemMemory;
     // A physical address is no pointer.
-    if (!toSystemMemory_ && !descriptor->copyToPhysical) {
-        onboardCopy_.address = reinterpret_cast<std::byte*>(descriptor->copyAddress);
-        onboardCopy_.size = descriptor->bufferSize;
-    }
+    copyAddress_ = toSystemMemory_ || descriptor->copyToPhysical ? 0 : descriptor->copyAddress;
+    copySize_ = descriptor->bufferSize;
 }
 
 void Channel::unlockBufferList()
 {
     halt();
     buffers_.clear();
-    onboardCopy_ = {};
     held_.reset();
 }
 
@@ -61,10 +57,7 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     if (!frame_ || !frame_->isFor(*setup)) frame_ = std::make_unique<Frame>(*setup);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
-    const Memory records = memoryBlock(setup->triggers);
-    for (u32 i = 0; (i + 1) * sizeof(AcquisitionTriggerRecord) <= records.size; ++i)
-        std::memcpy(&triggers_.emplace_back().record, records.data + i * sizeof(AcquisitionTriggerRecord),
-                    sizeof(AcquisitionTriggerRecord));
+    for (const auto& record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) triggers_.push_back({record});
     const u64 count = countsInMemory ? frontEnd->transferCount.address : 0;
     transferCount_ = memoryFrom(count);
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
@@ -106,7 +99,7 @@ void Channel::start(bool detectVideo, Status& status)
     lostFrameCount_ = frames_ = 0;
     firstBuffer_ = camera.firstBuffer;
     lastBuffer_.reset();
-    lastFrame_ = {};
+    lastFrame_ = Clock::now() - period();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
     thread_ = std::thread([this] { run(); });
@@ -206,7 +199,7 @@ void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten
     const auto buffer = find(number, ifOverwritten);
     if (!buffer) return status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
     const Buffer& read = buffers_[*buffer % buffers_.size()];
-    if (onboardCopy_.address) frame_->write(onboardCopy_.address, onboardCopy_.size, read.lines, read.frame);
+    if (copyAddress_) frame_->write(reinterpret_cast<std::byte*>(copyAddress_), copySize_, read.lines, read.frame);
     *actual = numberOf(*buffer);
     *index = static_cast<u32>(*buffer % buffers_.size());
     ++transferred_;

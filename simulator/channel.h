@@ -94,7 +94,7 @@ private:
 
     std::vector<Buffer> buffers_; // the counted ones
     bool toSystemMemory_ = true;
-    Buffer onboardCopy_{};
+    u64 copyAddress_ = 0, copySize_ = 0; // for frames that are read from the board's memory
     std::unique_ptr<Frame> frame_;
     bool committed_ = false, variableHeight_ = false;
     std::vector<Trigger> triggers_;
