@@ -289,6 +289,26 @@ TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
     EXPECT_EQ(last.transferredCount, 2u);
 }
 
+TEST_F(SimulatorTest, DrivesALineWithAnotherAndTellsOfReservedLines)
+{
+    using enum simulator::LineKind;
+    ask(kernelReserveTriggerLine, synlinkLine, 3, 0);
+    const u32 drive = ask(kernelConfigureTrigger, 0, synlinkLine, 3, 1, externalSource, 1, 0, 1, 0);
+    EXPECT_NE(drive, 0u);
+    simulator::setLine(externalLine, 1, true);
+    InterruptStatusSnapshot news;
+    ask(kernelReadInterruptStatus, 1, &news);
+    EXPECT_TRUE(news.synlinkChanged && !news.externalChanged);
+    EXPECT_EQ(news.synlink.levels, 1u << 3);
+    EXPECT_EQ(news.synlink.counts[3], 1u);
+
+    simulator::setLine(synlinkLine, 3, false, 1000);
+    ask(kernelReadInterruptStatus, 1, &news);
+    EXPECT_TRUE(news.synlink.overflows[3]);
+    ask(kernelReadInterruptStatus, 1, &news);
+    EXPECT_FALSE(news.synlinkChanged);
+}
+
 TEST_F(SimulatorTest, AnswersOnTheSerialLineByItsScript)
 {
     simulator::CameraSettings camera;
