@@ -13,7 +13,6 @@ u32 configureTrigger(Board& board, u32, u32 destinationKind, u32 destination, u8
     if (destinationKind == acquisitionEngine) return 0; // the trigger records of the commit say the same
     if (!connect) {
         board.lines.endDrive(destinationKind, destination);
-        board.lines.set(destinationKind, destination, false);
         return 0;
     }
     board.lines.drive({destinationKind, destination, sourceKind, source, invert != 0}, status);
@@ -43,7 +42,6 @@ void addSignalRequests(RequestTable& table)
     table.board(kernelSetExtTrigDifferentialLobet, accept);
     table.board(kernelSetTriggerLineFilter, accept);
     table.board(kernelConfigureTrigger, configureTrigger);
-    // Ends a drive whose line keeps its level.
     table.board(kernelTriggerDrive, [](Board& board, u32, u32 kind, u32 line) { board.lines.endDrive(kind, line); });
     table.channel(kernelSendSoftwareTrigger, &Channel::sendSoftwareTrigger);
     table.board(kernelCreatePulse, accept);
