@@ -104,6 +104,7 @@ void Channel::start(bool detectVideo, Status& status)
     stopping_ = false;
     thread_ = std::thread([this] { run(); });
     running_ = true;
+    lines_.setAcquiring(true);
 }
 
 void Channel::stop()
@@ -365,7 +366,6 @@ void Channel::acquire()
 void Channel::run()
 {
     const std::lock_guard lock(interrupts_.lock);
-    lines_.setAcquiring(true);
     acquire();
     if (lastBuffer_ && acquired_ >= *lastBuffer_ && !news_.primaryEngineStopped) {
         news_.acquisitionEngineStopped = 1; // of a stop trigger; the library waits for the last buffer itself
