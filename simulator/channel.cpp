@@ -108,6 +108,7 @@ void Channel::start(bool detectVideo, Status& status)
     lastBuffer_.reset();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
+    lines_.setAcquiring(true);
     thread_ = std::thread([this] { run(); });
     running_ = true;
 }
@@ -365,7 +366,6 @@ void Channel::acquire()
 void Channel::run()
 {
     const std::lock_guard lock(interrupts_.lock);
-    lines_.setAcquiring(true);
     acquire();
     if (lastBuffer_ && acquired_ >= *lastBuffer_ && !news_.primaryEngineStopped) {
         news_.acquisitionEngineStopped = 1; // of a stop trigger; the library waits for the last buffer itself

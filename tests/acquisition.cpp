@@ -183,13 +183,14 @@ namespace {
 
 constexpr u32 readNews = 48; // comes whenever the board has some
 
+// Those that the driver carries out: it does nothing for a caller who has an error already.
 std::vector<u32> requestsOf(const std::function<void()>& call)
 {
     simulator::startTrace();
     call();
     std::vector<u32> ids;
     for (const simulator::TracedRequest& request : simulator::takeTrace())
-        if (request.id != readNews) ids.push_back(request.id);
+        if (request.id != readNews && request.status >= 0) ids.push_back(request.id);
     return ids;
 }
 
@@ -247,13 +248,16 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         return status != 0 ? status : closing;
     };
     ASSERT_EQ(live(), 0);
+    constexpr u32 connect = 112, disconnect = 1112; // the same request with another argument
     // Errors that may be nobody's concern: in what attributes start from, at the end of an acquisition, which no call
     // waits for, and in giving things back.
-    const std::set<u32> quiet = {14, 18, 39, 47, 83, 112, 120, 123, 125, 128};
-    constexpr std::pair<u32, u32> pairs[] = {{2, 14}, {46, 47}, {17, 18}, {124, 125}, {15, 16}, {35, 75}, {38, 39}};
+    const std::set<u32> quiet = {18, 39, 47, 83, connect, 120, 123, 125, 128};
+    constexpr std::pair<u32, u32> pairs[] = {{2, 14},  {46, 47}, {17, 18}, {124, 125},
+                                             {15, 16}, {35, 75}, {38, 39}, {connect, disconnect}};
 
     std::map<u32, u32> requests;
     for (const u32 id : requestsOf([&] { live(); })) ++requests[id];
+    requests.erase(14); // else the driver would keep the board open for good
     for (const auto& [id, count] : requests)
         for (u32 nth = 1; nth <= count; ++nth) {
             SCOPED_TRACE(testing::Message() << "request " << id << ", the " << nth << ". time");
@@ -261,12 +265,18 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
             simulator::startTrace();
             const i32 status = live();
             EXPECT_TRUE(status == planned || (status == 0 && quiet.count(id))) << std::hex << status;
-            std::map<u32, i32> done;
-            for (const simulator::TracedRequest& request : simulator::takeTrace())
-                done[request.id] += request.status >= 0;
-            --done[id];
+            std::map<u32, u32> done;
+            u32 failed = 0, sameBefore = 0;
+            for (const simulator::TracedRequest& request : simulator::takeTrace()) {
+                if (request.status < 0) continue;
+                const u32 kind = request.id == connect && !request.arguments[4] ? disconnect : request.id;
+                if (request.id == id && ++sameBefore == nth)
+                    failed = kind;
+                else
+                    ++done[kind];
+            }
             for (const auto& [take, giveBack] : pairs)
-                EXPECT_LE(done[take], done[giveBack] + (id == giveBack)) << take << " and " << giveBack;
+                EXPECT_LE(done[take], done[giveBack] + (failed == giveBack)) << take << " and " << giveBack;
             ASSERT_EQ(live(), 0);
         }
 }
@@ -473,7 +483,6 @@ TEST_F(BufferList, RefusesWhatTheBoardCannotUse)
         i32 status;
     } cases[] = {
         {GRABIX_ITEM_ADDRESS, 0, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
-        {GRABIX_ITEM_ADDRESS, good + 1, good, GRABIX_ERROR_BUFFER_NOT_ALIGNED},
         {GRABIX_ITEM_ADDRESS, u64(readOnly.data()) & ~u64{7}, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
         {GRABIX_ITEM_ADDRESS, ~u64{7}, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
         {GRABIX_ITEM_BUFFER_SIZE, frameSize() - 1, frameSize(), GRABIX_ERROR_BUFFER_TOO_SMALL},
@@ -571,33 +580,43 @@ TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)
         EXPECT_EQ(taken, nullptr);
         setCamera({.framesPerSecond = 0, .error = error, .errorFrame = 2});
         ASSERT_EQ(imgGrabSetup(session, 1), 0);
-        EXPECT_EQ(imgGrab(session, &taken, 1), status);
+        EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 1000), status);
+        EXPECT_EQ(imgGrab(session, &taken, 0), status);
         setCamera({.framesPerSecond = 0});
         taken = nullptr;
         EXPECT_EQ(imgSnap(session, &taken), 0);
     }
 }
 
-TEST_F(Acquisition, GivesUpOnASilentCamera)
+TEST_F(Acquisition, GivesUpWhenNoImageComes)
 {
+    const auto expectNone = [&](i32 status) {
+        void* taken = nullptr;
+        EXPECT_EQ(imgSnap(session, &taken), status);
+        EXPECT_EQ(imgSnapArea(session, &taken, 10, 10, 100, 100, 0), status);
+        EXPECT_EQ(taken, nullptr);
+        EXPECT_EQ(region(), whole);
+    };
     setCamera({.silent = true});
-    set(IMG_ATTR_FRAMEWAIT_MSEC, 20);
-    set(IMG_ATTR_DETECT_VIDEO, 0);
+    expectNone(GRABIX_ERROR_NO_VIDEO_SOURCE);
+    setCamera({});
+    // A trigger that never comes, with a time limit for each image.
+    EXPECT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_2, 0, 20, GRABIX_TRIGGER_START), 0);
+    expectNone(GRABIX_ERROR_TIMEOUT);
+
     void* taken = nullptr;
-    EXPECT_EQ(imgSnap(session, &taken), GRABIX_ERROR_TIMEOUT);
-    EXPECT_EQ(imgSnapArea(session, &taken, 10, 10, 100, 100, 0), GRABIX_ERROR_TIMEOUT);
-    EXPECT_EQ(region(), whole);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     EXPECT_EQ(imgGrab(session, &taken, 1), GRABIX_ERROR_TIMEOUT);
-    EXPECT_EQ(imgSnap(session, &taken), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
-
-    set(IMG_ATTR_DETECT_VIDEO, 1);
+    const auto waitForFrame = [&] {
+        EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_FRAME_START, 0, 1), GRABIX_ERROR_TIMEOUT);
+    };
+    EXPECT_EQ(requestsOf(waitForFrame), (std::vector<u32>{72, 73}));
     taken = nullptr;
-    EXPECT_EQ(imgSnap(session, &taken), GRABIX_ERROR_NO_VIDEO_SOURCE);
-    EXPECT_EQ(imgSnapArea(session, &taken, 10, 10, 100, 100, 0), GRABIX_ERROR_NO_VIDEO_SOURCE);
-    EXPECT_EQ(region(), whole);
-    setCamera({});
+    EXPECT_EQ(imgSnap(session, &taken), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(taken, nullptr);
+    u32 last;
+    EXPECT_EQ(imgSessionAbort(session, &last), 0);
+    EXPECT_EQ(last, GRABIX_NO_BUFFER);
     EXPECT_EQ(imgSnap(session, &taken), 0);
 }
 

@@ -39,7 +39,7 @@ protected:
         return level;
     }
 
-    u32 board = 0, session = 0;
+    u32 board = 0, session = 0, last = 0;
 };
 
 } // namespace
@@ -53,7 +53,7 @@ TEST_F(Signals, TriggersHoldBackWhatTheyStart)
         EXPECT_EQ(imgSessionWaitBuffer(session, 0, 50), GRABIX_ERROR_TIMEOUT) << action;
         simulator::setLine(simulator::synlinkLine, 4, true);
         EXPECT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0) << action;
-        EXPECT_EQ(imgSessionAbort(session, nullptr), 0);
+        EXPECT_EQ(imgSessionAbort(session, &last), 0);
         simulator::setLine(simulator::synlinkLine, 4, false);
     }
 }
@@ -127,7 +127,7 @@ TEST_F(Signals, ADrivenLineFollowsItsSource)
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     EXPECT_EQ(readLine(0), 1u);
     EXPECT_EQ(readLine(1), 0u);
-    ASSERT_EQ(imgSessionAbort(session, nullptr), 0);
+    ASSERT_EQ(imgSessionAbort(session, &last), 0);
     EXPECT_EQ(readLine(0), 0u);
 
     simulator::setLine(simulator::synlinkLine, 0, true);
