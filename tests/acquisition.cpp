@@ -620,6 +620,35 @@ TEST_F(Acquisition, GivesUpWhenNoImageComes)
     EXPECT_EQ(imgSnap(session, &taken), 0);
 }
 
+TEST_F(Acquisition, RefusesSetupsAndGivesNoBuffersOut)
+{
+    constexpr u32 tooMany = 0xFFFFFFFF;
+    std::array<void*, 3> buffers{};
+    const u32 skipCounts[] = {0, 0xFFFFFFFF, 0};
+    EXPECT_EQ(imgSequenceSetup(session, 3, buffers.data(), skipCounts, 1, 1), GRABIX_ERROR_BAD_SKIP_COUNT);
+    EXPECT_EQ(imgSequenceSetup(session, 3, buffers.data(), nullptr, 1, 1), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(imgRingSetup(session, 3, nullptr, 0, 1), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(imgRingSetup(session, tooMany, buffers.data(), 0, 1), GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
+    EXPECT_EQ(imgRingSetup(session, 0, buffers.data(), 0, 1), GRABIX_ERROR_NO_BUFFERS);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(imgRingSetup(session, tooMany, buffers.data(), 0, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(buffers, (std::array<void*, 3>{}));
+}
+
+TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
+{
+    EXPECT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_3, 0, 1000, GRABIX_TRIGGER_END), 0);
+    set(IMG_ATTR_NUM_POST_TRIGGER_BUFFERS, 2);
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    for (int i = 0; i < 20; ++i) {
+        ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+        ASSERT_EQ(imgSessionWaitBuffer(session, 3, 1000), 0);
+        simulator::setLine(simulator::externalLine, 3, true, 3);
+        ASSERT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 5000), 0);
+        EXPECT_GE(get(IMG_ATTR_LAST_VALID_FRAME), 5u);
+    }
+}
+
 TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
 {
     const auto isFreed = [](void* buffer) { return imgDisposeBuffer(buffer) == GRABIX_ERROR_FOREIGN_BUFFER; };

@@ -10,28 +10,25 @@ namespace {
 
 // Runs the work on the attribute that the board or the unit has.
 template <class Work>
-i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE) noexcept
+i32 withAttribute(u32 id, u32 attributeId, Work work) noexcept
 {
-    return withUnit(
-        id,
-        [&](GrabixAcqUnit& unit, Status& status) {
-            Attribute* attribute = unit.board().getAttribute(attributeId);
-            if (!attribute) attribute = unit.getAttribute(attributeId);
-            if (attribute)
-                work(*attribute, status);
-            else
-                status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-        },
-        whenUnknown);
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        Attribute* attribute = unit.board().getAttribute(attributeId);
+        if (!attribute) attribute = unit.getAttribute(attributeId);
+        if (attribute)
+            work(*attribute, status);
+        else
+            status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
+    });
 }
 
 } // namespace
 
 EXPORT int32_t imgGetAttribute(uint32_t id, uint32_t attributeId, void* value)
 {
-    return withAttribute(
-        id, attributeId, [&](Attribute& attribute, Status& status) { attribute.getValueToBuffer(value, status); },
-        value ? GRABIX_ERROR_INVALID_INTERFACE : GRABIX_ERROR_NULL_POINTER);
+    if (!value) return GRABIX_ERROR_NULL_POINTER;
+    return withAttribute(id, attributeId,
+                         [&](Attribute& attribute, Status& status) { attribute.getValueToBuffer(value, status); });
 }
 
 EXPORT int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attributeId, const void* value)
