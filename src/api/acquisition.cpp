@@ -32,6 +32,13 @@ i32 copyByNumber(u32 session, const void* destination, u32* number, u32* index, 
     });
 }
 
+// With a list that ends, an acquisition calls back once, at its end.
+u32 callOnce(u32 session, i32 status, u32 signal, void* callback)
+{
+    reinterpret_cast<GrabixCallback>(callback)(session, status, signal, nullptr);
+    return 0;
+}
+
 } // namespace
 
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status)
@@ -40,12 +47,10 @@ void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& sta
     unit.changeExecutionState(ExecutionState::Armed, status);
 }
 
-void acquire(GrabixAcqUnit& unit, bool asynchronous, GrabixCallback callback, Status& status)
+void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status)
 {
     unit.changeExecutionState(ExecutionState::Acquiring, status);
-    if (status.failed()) return;
-    if (callback) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
-    if (asynchronous) return;
+    if (status.failed() || asynchronous) return;
     const u32 time = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) * unit.bufferList()->getNumElements();
     unit.waitForAcquisitionDone(UMIWaits::StateWaitMode::inState, time, status);
     if (!unit.isAcquiring() || unit.isChangingState()) return;
@@ -78,8 +83,15 @@ EXPORT int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList)
 
 EXPORT int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback)
 {
-    return withUnit(session,
-                    [&](GrabixAcqUnit& unit, Status& status) { acquire(unit, asynchronous != 0, callback, status); });
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        acquire(unit, asynchronous != 0, status);
+        if (status.failed() || !asynchronous || !callback) return;
+        if (unit.bufferList()->hasLoop())
+            imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, callback, nullptr);
+        else
+            imgSessionWaitSignalAsync(session, GRABIX_ACQUISITION_DONE, GRABIX_LEVEL_HIGH, callOnce,
+                                      reinterpret_cast<void*>(callback));
+    });
 }
 
 EXPORT int32_t imgSessionStartAcquisition(uint32_t session)

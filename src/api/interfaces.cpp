@@ -1,6 +1,7 @@
 // Opening and closing interfaces and sessions.
 #include <strings.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <string>
 
@@ -11,12 +12,18 @@ namespace {
 
 using OpenBoard = BoardReference(u32 number, u32 port, Status& status);
 
+// A number that doesn't fit must not turn into another that does.
+u32 readNumber(const char* text, int base)
+{
+    return static_cast<u32>(std::min(std::strtoul(text, nullptr, base), 0xFFFFFFFFul));
+}
+
 // "boardIndex:10::1" is port 1 of the board at index 16.
 BoardReference openInterface(std::string name, Status& status)
 {
     u32 port = 0;
     if (const auto separator = name.find("::"); separator != std::string::npos) {
-        port = static_cast<u32>(std::strtol(name.c_str() + separator + 2, nullptr, 10));
+        port = readNumber(name.c_str() + separator + 2, 10);
         name.resize(separator);
     }
     const struct {
@@ -29,7 +36,7 @@ BoardReference openInterface(std::string name, Status& status)
     };
     for (const auto& [prefix, open] : kinds)
         if (strncasecmp(name.c_str(), prefix.c_str(), prefix.size()) == 0)
-            return open(static_cast<u32>(std::strtoul(name.c_str() + prefix.size(), nullptr, 16)), port, status);
+            return open(readNumber(name.c_str() + prefix.size(), 16), port, status);
     status.fail(GRABIX_ERROR_INVALID_INTERFACE);
     return {};
 }

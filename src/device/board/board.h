@@ -123,13 +123,14 @@ private:
     AccessManager access_;
     std::unique_ptr<TriggerDriveList> triggerDrives_;
     std::unique_ptr<EncoderControl> encoder_;
-    std::unique_ptr<UserModeInterruptHandler> interrupts_;
 
     // Changed while both the board and the table of boards are locked, so either lock is enough to read them.
     std::vector<std::shared_ptr<GrabixAcqUnit>> units_;
     std::string interfaceName_;
 
     u32 references_ = 0; // guarded by the table
+
+    std::unique_ptr<UserModeInterruptHandler> interrupts_; // the last: its thread looks at the board at once
 };
 
 // Keeps a board and one of its units alive and holds the board's lock for this thread.

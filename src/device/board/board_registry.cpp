@@ -151,8 +151,9 @@ BoardReference GrabixBoard::openBySerialNumber(u32 serialNumber, u32 unit, Statu
 
 BoardReference GrabixBoard::openByIndex(u32 index, u32 unit, Status& status)
 {
+    constexpr u32 mostBoards = 256;
+    std::vector<u32> serialNumbers(std::min(index + u64{1}, u64{mostBoards}));
     Status asking;
-    std::vector<u32> serialNumbers(kernelGetNumBoards(asking));
     const u32 count = kernelGetSerialNumbers(serialNumbers.data(), static_cast<u32>(serialNumbers.size()), asking);
     if (index < serialNumbers.size() && index < count) return openBySerialNumber(serialNumbers[index], unit, status);
     status.replace(GRABIX_ERROR_INVALID_INTERFACE);

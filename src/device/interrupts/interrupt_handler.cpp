@@ -141,12 +141,6 @@ void UserModeInterruptHandler::postPrimaryEngineStopped(u32 channel)
     interrupt_.set();
 }
 
-void UserModeInterruptHandler::resume()
-{
-    paused_ = false;
-    interrupt_.set();
-}
-
 bool UserModeInterruptHandler::pollPrimaryEngineStopped(u32 channel, Status& status)
 {
     if (status.failed()) return false;

@@ -30,9 +30,20 @@ public:
     // The next pass reports the end of the channel's acquisition.
     void postPrimaryEngineStopped(u32 channel);
 
-    // While paused the hardware's news stay where they are. Changes of state are still handled.
-    void pause() { paused_ = true; }
-    void resume();
+    // As long as it lives the hardware's news stay where they are. Changes of state are still handled.
+    class Pause {
+    public:
+        explicit Pause(UserModeInterruptHandler& handler) : handler_(handler) { handler_.paused_ = true; }
+        ~Pause()
+        {
+            handler_.paused_ = false;
+            handler_.interrupt_.set();
+        }
+        Pause(const Pause&) = delete;
+
+    private:
+        UserModeInterruptHandler& handler_;
+    };
 
     // Reads the hardware's news without taking them.
     bool pollPrimaryEngineStopped(u32 channel, Status& status);

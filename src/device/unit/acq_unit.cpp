@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <optional>
 #include <utility>
 
 #include "attributes/registry.h"
@@ -127,11 +128,10 @@ bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& sta
         return true;
     }
     // The hardware's news of an acquisition are for a unit that says it acquires.
-    const bool starts = step.to == ExecutionState::Acquiring;
-    if (starts) board_.interrupts().pause();
+    std::optional<UserModeInterruptHandler::Pause> pause;
+    if (step.to == ExecutionState::Acquiring) pause.emplace(board_.interrupts());
     state_ = step.to;
     board_.interrupts().postEvent(channel_, start, step.to);
-    if (starts) board_.interrupts().resume();
     return true;
 }
 
@@ -191,6 +191,7 @@ void GrabixAcqUnit::uninitializeCamera(Status&)
 
 void GrabixAcqUnit::close(Status&)
 {
+    letBufferListGo(); // one that was never configured
     board_.triggerDrives().removeForUnit(channel_, true);
     roi_.reset();
     triggers_.reset();
