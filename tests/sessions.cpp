@@ -305,6 +305,19 @@ TEST_F(Sessions, AreRefusedOnABoardThatDoesNotReachTheMemory)
     EXPECT_TRUE(refusal == 0 || refusal == GRABIX_ERROR_MEMORY_LIMIT_UPDATE_DEVICE);
 }
 
+TEST_F(Sessions, GoOnWhenTheirBoardIsReprogrammed)
+{
+    u32 fits = 7;
+    EXPECT_EQ(grabixuIsFPGAClassNumberSupported(board, 9, &fits), 0);
+    EXPECT_EQ(fits, 1u);
+    EXPECT_EQ(grabixuIsFPGAClassNumberSupported(board, 8, &fits), 0);
+    EXPECT_EQ(fits, 0u);
+    EXPECT_EQ(grabixuProgramThirdGenFPGA(board, "/none/such", 0), GRABIX_ERROR_BITSTREAM_NOT_FOUND);
+    EXPECT_EQ(grabixuProgramThirdGenFPGA(board, "/proc/self/exe", 0), 0);
+    void* buffer = nullptr;
+    EXPECT_EQ(imgSnap(session, &buffer), 0);
+}
+
 TEST(InterfaceTypes, AreListedAsManyAsFit)
 {
     u32 count = 0;
