@@ -3,7 +3,7 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
+#include <future>
 
 #include "grabix/grabix.h"
 #include "grabix/graphical.h"
@@ -215,6 +215,28 @@ TEST_F(Sessions, TalkToTheirCamera)
     EXPECT_EQ(size, 0u);
     EXPECT_EQ(imgSessionSerialRead(session, nullptr, &size, 10), GRABIX_ERROR_NULL_POINTER);
     EXPECT_EQ(imgSessionSerialRead(0, nullptr, &size, 10), GRABIX_ERROR_INVALID_INTERFACE);
+}
+
+// A read without a time limit lets others use the board, and ends when the session does.
+TEST_F(Sessions, ThreadsAreNotHeldUpByASilentCamera)
+{
+    u32 port = 0;
+    ASSERT_EQ(grabixuSerialConnectionOpen(get(IMG_ATTR_GETSERIAL), 1, 9600, 1, 8, 0, 0, 0, &port), 0);
+    const auto read = [](auto function, u32 id) {
+        return std::async(std::launch::async, [=] {
+            u8 byte;
+            u32 size = 1;
+            return function(id, &byte, &size, 0xFFFFFFFF);
+        });
+    };
+    auto ofSession = read(imgSessionSerialReadBytes, session), ofPort = read(grabixuSerialConnectionRead, port);
+    EXPECT_EQ(ofSession.wait_for(std::chrono::milliseconds(30)), std::future_status::timeout);
+    EXPECT_EQ(ofPort.wait_for(std::chrono::milliseconds(0)), std::future_status::timeout);
+    EXPECT_NE(get(IMG_ATTR_ROI_WIDTH), 0u);
+    EXPECT_EQ(imgClose(board, 1), 0);
+    EXPECT_EQ(ofSession.get(), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(grabixuSerialConnectionClose(port), 0);
+    EXPECT_EQ(ofPort.get(), GRABIX_ERROR_SERIAL_READ_TIMEOUT);
 }
 
 TEST_F(Sessions, DescribeTheirAttributes)
