@@ -64,8 +64,9 @@ Signal toLine(i32 constant, Status& status)
 
 Signal toWaitSignal(i32 constant, Status& status)
 {
+    constexpr i32 last = 16; // has no wait, but is no line either
     if (const std::optional<Signal> line = findLine(constant)) return *line;
-    if (constant < GRABIX_ACQUISITION_DONE || constant > 16) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    if (constant < GRABIX_ACQUISITION_DONE || constant > last) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
     return {GRABIX_SIGNAL_STATUS, u32(constant)};
 }
 
@@ -234,7 +235,8 @@ EXPORT i32 imgSessionTriggerGet(u32 session, u32 action, u32* enabled, u32* type
                                 u32* milliseconds, double* delay, u32* delayKind)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        const TriggerSettings* found = unit.triggers()->getByAction(TriggerAction(action));
+        const AcquisitionTriggerList* triggers = unit.triggers();
+        const TriggerSettings* found = triggers ? triggers->getByAction(TriggerAction(action)) : nullptr;
         const TriggerSettings trigger = found ? *found : TriggerSettings();
         if (enabled) *enabled = found != nullptr;
         if (type) *type = toSignalType(trigger.lineKind, status);
