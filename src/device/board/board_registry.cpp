@@ -39,11 +39,12 @@ public:
             std::find_if(boards_.begin(), boards_.end(), [&](const auto& each) { return each.get() == board; }));
     }
 
-    u32 countOpen()
+    template <class Predicate>
+    u32 countOpen(Predicate fits)
     {
         const std::lock_guard lock(mutex);
-        return static_cast<u32>(
-            std::count_if(boards_.begin(), boards_.end(), [](const auto& board) { return !board->units_.empty(); }));
+        return static_cast<u32>(std::count_if(
+            boards_.begin(), boards_.end(), [&](const auto& board) { return !board->units_.empty() && fits(*board); }));
     }
 
     std::mutex mutex;
@@ -248,5 +249,10 @@ void GrabixBoard::closeAll()
 
 u32 GrabixBoard::getNumOpenBoards()
 {
-    return BoardTable::get().countOpen();
+    return BoardTable::get().countOpen([](const GrabixBoard&) { return true; });
+}
+
+bool GrabixBoard::isOpen(u32 id)
+{
+    return id != 0 && BoardTable::get().countOpen([id](const GrabixBoard& board) { return board.key_ == keyOf(id); });
 }
