@@ -108,7 +108,7 @@ void BoardReference::release()
 
 BoardReference GrabixBoard::find(u32 id)
 {
-    if (id == 0 || wereThreadsKilled()) return {};
+    if (id == 0) return {};
     BoardReference reference(
         BoardTable::get().refer([id](const GrabixBoard& board) { return board.key_ == keyOf(id); }, noBoard));
     if (!reference.board_) return {};
@@ -132,7 +132,7 @@ template <class Predicate, class Create>
 BoardReference GrabixBoard::openUnit(u32 unit, Predicate fits, Create create, Status& status)
 {
     if (status.failed()) return {};
-    if (wereThreadsKilled()) {
+    if (isProcessDetaching()) { // nobody would close it
         status.fail(GRABIX_ERROR_CANNOT_PERFORM);
         return {};
     }
@@ -238,7 +238,6 @@ void GrabixBoard::closeUnits()
 
 void GrabixBoard::closeAll()
 {
-    if (wereThreadsKilled()) return;
     const auto isOpen = [](const GrabixBoard& board) { return !board.units_.empty(); };
     for (;;) {
         const BoardReference reference(BoardTable::get().refer(isOpen, noBoard));
