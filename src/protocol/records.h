@@ -6,6 +6,7 @@
 
 #include "grabix/board_info.h"
 #include "platform/types.h"
+#include "protocol/capabilities.h"
 #include "protocol/rect.h"
 
 // ---- Boards and memory -------------------------------------------------------------------------------------------
@@ -212,13 +213,6 @@ struct FrontEndBlock {
 };
 static_assert(sizeof(FrontEndBlock) == 232 && offsetof(FrontEndBlock, lineValidHigh) == 96);
 static_assert(offsetof(FrontEndBlock, transferCount) == 128 && offsetof(FrontEndBlock, reserved172) == 172);
-
-// What a third-generation channel can do; the driver fills it in.
-struct CapabilityTable {
-    std::array<u8, 17> restricted{};
-    std::array<u32, 17> value{};
-};
-static_assert(sizeof(CapabilityTable) == 88);
 
 // A third-generation channel's own area: its capabilities, and where the driver counts transferred buffers.
 struct ChannelArea {
