@@ -7,8 +7,8 @@
 // Hands the unit a list and arms it.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status);
 
-// Starts. Without `asynchronous` it returns when the acquisition is done, and the callback isn't used.
-void acquire(GrabixAcqUnit& unit, bool asynchronous, GrabixCallback callback, Status& status);
+// Starts. Without `asynchronous` it returns when the acquisition is done.
+void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status);
 
 void stopAcquisition(GrabixAcqUnit& unit, Status& status);
 

@@ -1,6 +1,7 @@
 // Statuses in words.
 #include "api/export_frame.h"
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "runtime/error_text.h"
 
 namespace {

@@ -39,11 +39,12 @@ public:
             std::find_if(boards_.begin(), boards_.end(), [&](const auto& each) { return each.get() == board; }));
     }
 
-    u32 countOpen()
+    template <class Predicate>
+    u32 countOpen(Predicate fits)
     {
         const std::lock_guard lock(mutex);
-        return static_cast<u32>(
-            std::count_if(boards_.begin(), boards_.end(), [](const auto& board) { return !board->units_.empty(); }));
+        return static_cast<u32>(std::count_if(
+            boards_.begin(), boards_.end(), [&](const auto& board) { return !board->units_.empty() && fits(*board); }));
     }
 
     std::mutex mutex;
@@ -151,8 +152,9 @@ BoardReference GrabixBoard::openBySerialNumber(u32 serialNumber, u32 unit, Statu
 
 BoardReference GrabixBoard::openByIndex(u32 index, u32 unit, Status& status)
 {
+    constexpr u32 mostBoards = 256;
+    std::vector<u32> serialNumbers(std::min(index + u64{1}, u64{mostBoards}));
     Status asking;
-    std::vector<u32> serialNumbers(kernelGetNumBoards(asking));
     const u32 count = kernelGetSerialNumbers(serialNumbers.data(), static_cast<u32>(serialNumbers.size()), asking);
     if (index < serialNumbers.size() && index < count) return openBySerialNumber(serialNumbers[index], unit, status);
     status.replace(GRABIX_ERROR_INVALID_INTERFACE);
@@ -246,5 +248,10 @@ void GrabixBoard::closeAll()
 
 u32 GrabixBoard::getNumOpenBoards()
 {
-    return BoardTable::get().countOpen();
+    return BoardTable::get().countOpen([](const GrabixBoard&) { return true; });
+}
+
+bool GrabixBoard::isOpen(u32 id)
+{
+    return id != 0 && BoardTable::get().countOpen([id](const GrabixBoard& board) { return board.key_ == keyOf(id); });
 }

@@ -210,7 +210,9 @@ bool FrameStartWait::arm(Status& status)
 
 void FrameStartWait::finish(Status& status)
 {
-    unit_.releaseResources(status);
+    Status own; // after a time-out too
+    unit_.releaseResources(own);
+    status.merge(own);
 }
 
 bool FrameStartWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)

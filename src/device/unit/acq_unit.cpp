@@ -187,6 +187,7 @@ void GrabixAcqUnit::uninitializeCamera(Status&)
 
 void GrabixAcqUnit::close(Status&)
 {
+    letBufferListGo(); // one that was never configured
     board_.triggerDrives().removeForUnit(channel_, true);
     roi_.reset();
     triggers_.reset();

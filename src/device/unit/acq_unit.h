@@ -203,8 +203,8 @@ private:
     BufListRef bufferList_;
     bool ownsList_ = false;
     bool keepsList_ = false; // also when the unit is unconfigured
-    u64 copyAddress_ = 0;
-    bool ownsCopyBuffer_ = false;
+    u64 copyAddress_ = 0;    // as the application set it
+    u64 copyBuffer_ = 0;     // in its place, from commit to uncommit
     i32 acquisitionError_ = 0;
     std::optional<u32> lastBuffer_;                      // known after a stop trigger
     std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
@@ -217,6 +217,8 @@ private:
         u32 yOffset = 0;
         u32 bytesPerPixel = 0;
         u32 rowPixels = 0;
+        Rect region;
+        u64 copyAddress = 0;
     } transfer_;
 
     std::shared_ptr<SerialConnection> serial_;

@@ -141,19 +141,16 @@ void GrabixAcqUnit::commit(Status& status)
     const u32 frameSize = getFrameSize(status);
     if (list.bufferSize < frameSize) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (status.failed()) return;
+    const MemoryBlock triggers(u64{triggers_->count()} * sizeof(AcquisitionTriggerRecord));
     if (!list.toSystemMemory) {
-        if (copyAddress_ == 0) {
-            copyAddress_ = allocateBuffer(frameSize, false, this, status);
-            ownsCopyBuffer_ = true;
-        }
+        if (copyAddress_ == 0) copyBuffer_ = allocateBuffer(frameSize, false, this, status);
         list.frameSize = frameSize;
-        list.copyAddress = copyAddress_;
+        list.copyAddress = copyAddress_ ? copyAddress_ : copyBuffer_;
     }
 
     triggers_->programAll(status);
     roi_->commit(status);
 
-    const MemoryBlock triggers(u64{triggers_->count()} * sizeof(AcquisitionTriggerRecord));
     AcquisitionSetupRecord setup;
     setup.triggers = triggers.reference();
     triggers_->exportRecords(static_cast<AcquisitionTriggerRecord*>(triggers.data()), status);
@@ -173,7 +170,9 @@ void GrabixAcqUnit::commit(Status& status)
                  getAttributeU32(IMG_ATTR_XOFF_BUFFER, status),
                  getAttributeU32(IMG_ATTR_YOFF_BUFFER, status),
                  getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status),
-                 getAttributeU32(IMG_ATTR_ROWPIXELS, status)};
+                 getAttributeU32(IMG_ATTR_ROWPIXELS, status),
+                 getAttributeRect(IMG_ATTR_USER_RECT, status),
+                 list.copyAddress};
     if (status.failed()) undoCommit();
 }
 
@@ -206,10 +205,7 @@ void GrabixAcqUnit::undoCommit()
 
 void GrabixAcqUnit::releaseCopyBuffer()
 {
-    if (!ownsCopyBuffer_) return;
-    disposeBuffer(copyAddress_);
-    copyAddress_ = 0;
-    ownsCopyBuffer_ = false;
+    disposeBuffer(std::exchange(copyBuffer_, 0));
 }
 
 // How often the list can run before the board's own memory is full.
