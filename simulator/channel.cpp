@@ -105,7 +105,6 @@ void Channel::start(bool detectVideo, Status& status)
     lines_.setAcquiring(true);
     thread_ = std::thread([this] { run(); });
     running_ = true;
-    lines_.setAcquiring(true);
 }
 
 void Channel::stop()
