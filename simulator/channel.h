@@ -83,6 +83,7 @@ private:
     bool wait(Condition condition); // false when the acquisition is over
     bool waitUntil(Clock::time_point time);
     bool awaitTrigger(u32 action);
+    bool isAtFullSpeed() const { return camera.framesPerSecond <= 0; }
     Clock::duration period() const;
     bool awaitFrame();
     bool awaitFrameFor(const Buffer& buffer);
