@@ -54,7 +54,7 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
                      const FrontEndBlock* frontEnd)
 {
     halt();
-    if (!frame_ || !frame_->isFor(*setup)) frame_ = std::make_unique<Frame>(*setup);
+    frame_ = findFrame(*setup);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
     for (const auto& record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) triggers_.push_back({record});
@@ -63,6 +63,19 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
     committed_ = true;
     arm();
+}
+
+// Applications go to and fro between regions, so the last few stay drawn.
+const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
+{
+    constexpr std::size_t kept = 4;
+    auto found = std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup); });
+    if (found == drawn_.end()) {
+        if (drawn_.size() == kept) drawn_.pop_back();
+        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup));
+    }
+    std::rotate(drawn_.begin(), found, found + 1);
+    return drawn_.front().get();
 }
 
 void Channel::uncommit()
