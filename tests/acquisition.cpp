@@ -65,7 +65,7 @@ protected:
 
     u32 board = 0, session = 0;
     Region image{};
-    static constexpr Region whole = {32, 64, 320, 200}, all = {0, 0, 320, 200};
+    static constexpr Region whole = {32, 64, 160, 100}, all = {0, 0, 160, 100};
 };
 
 // ---- Buffers -------------------------------------------------------------------------------------------------------
@@ -108,7 +108,7 @@ private:
 
 TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
 {
-    constexpr Region area = {40, 30, 200, 100}; // of the region
+    constexpr Region area = {40, 30, 80, 60}; // of the region
     const struct Way {
         const char* name;
         u32 images;
@@ -395,8 +395,8 @@ TEST_F(Ring, CopiesOnlyWhatLiesInTheRegion)
         Region wanted;
         u32 width, height; // copied
     } cases[] = {
-        {{280, 190, 100, 100}, 40, 10}, {{100, 0, 0xFFFFFFF0, 1}, 220, 1},      {{0, 120, 1, 0xFFFFFFFF}, 1, 80},
-        {{320, 0, 10, 10}, 0, 0},       {{0xFFFFFFFF, 0xFFFFFFFF, 2, 2}, 0, 0},
+        {{140, 90, 100, 100}, 20, 10}, {{100, 0, 0xFFFFFFF0, 1}, 60, 1},       {{0, 20, 1, 0xFFFFFFFF}, 1, 80},
+        {{160, 0, 10, 10}, 0, 0},      {{0xFFFFFFFF, 0xFFFFFFFF, 2, 2}, 0, 0},
     };
     for (const auto& [wanted, width, height] : cases) {
         const Region copied = {wanted[0], wanted[1], width, height};
