@@ -24,10 +24,9 @@ constexpr std::size_t keptLostFrames = 128;
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
     unlockBufferList();
-    const Memory elements = memoryBlock(descriptor->elements);
-    for (u32 i = 0; (i + 1) * sizeof(BufferListElement) <= elements.size; ++i) {
-        BufferListElement element;
-        std::memcpy(&element, elements.data + i * sizeof element, sizeof element);
+    const auto elements = recordsInBlock<BufferListElement>(descriptor->elements);
+    for (u32 i = 0; i < elements.size(); ++i) {
+        const BufferListElement& element = elements[i];
         if (!element.counted) continue;
         Buffer buffer{i, element.command, element.skipCount, nullptr, descriptor->bufferSize, {}};
         if (element.size) buffer.size = std::min<u64>(buffer.size, element.size);
@@ -40,17 +39,14 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
     }
     toSystemMemory_ = descriptor->toSystemMemory;
     // A physical address is no pointer.
-    if (!toSystemMemory_ && !descriptor->copyToPhysical) {
-        onboardCopy_.address = reinterpret_cast<std::byte*>(descriptor->copyAddress);
-        onboardCopy_.size = descriptor->bufferSize;
-    }
+    copyAddress_ = toSystemMemory_ || descriptor->copyToPhysical ? 0 : descriptor->copyAddress;
+    copySize_ = descriptor->bufferSize;
 }
 
 void Channel::unlockBufferList()
 {
     halt();
     buffers_.clear();
-    onboardCopy_ = {};
     held_.reset();
 }
 
@@ -61,10 +57,7 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     if (!frame_ || !frame_->isFor(*setup)) frame_ = std::make_unique<Frame>(*setup);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
-    const Memory records = memoryBlock(setup->triggers);
-    for (u32 i = 0; (i + 1) * sizeof(AcquisitionTriggerRecord) <= records.size; ++i)
-        std::memcpy(&triggers_.emplace_back().record, records.data + i * sizeof(AcquisitionTriggerRecord),
-                    sizeof(AcquisitionTriggerRecord));
+    for (const auto& record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) triggers_.push_back({record});
     const u64 count = countsInMemory ? frontEnd->transferCount.address : 0;
     transferCount_ = memoryFrom(count);
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
@@ -106,11 +99,13 @@ void Channel::start(bool detectVideo, Status& status)
     lostFrameCount_ = frames_ = 0;
     firstBuffer_ = camera.firstBuffer;
     lastBuffer_.reset();
+    lastFrame_ = Clock::now() - period();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
     lines_.setAcquiring(true);
     thread_ = std::thread([this] { run(); });
     running_ = true;
+    lines_.setAcquiring(true);
 }
 
 void Channel::stop()
@@ -206,7 +201,7 @@ void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten
     const auto buffer = find(number, ifOverwritten);
     if (!buffer) return status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
     const Buffer& read = buffers_[*buffer % buffers_.size()];
-    if (onboardCopy_.address) frame_->write(onboardCopy_.address, onboardCopy_.size, read.lines, read.frame);
+    if (copyAddress_) frame_->write(reinterpret_cast<std::byte*>(copyAddress_), copySize_, read.lines, read.frame);
     *actual = numberOf(*buffer);
     *index = static_cast<u32>(*buffer % buffers_.size());
     ++transferred_;
@@ -289,15 +284,22 @@ bool Channel::awaitTrigger(u32 action)
     return waitUntil(Clock::now() + std::chrono::nanoseconds(u64(delay) * 20));
 }
 
+Channel::Clock::duration Channel::period() const
+{
+    if (camera.framesPerSecond <= 0) return {};
+    return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
+}
+
 bool Channel::awaitFrame()
 {
-    if (!wait([this] { return !camera.silent; })) return false;
-    if (camera.framesPerSecond > 0) {
-        if (!waitUntil(nextFrame_)) return false;
-        const auto period =
-            std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
-        nextFrame_ = std::max(nextFrame_ + period, Clock::now() - period);
-    }
+    while (!isOver() && (camera.silent || Clock::now() < lastFrame_ + period()))
+        if (camera.silent)
+            interrupts_.changed.wait(interrupts_.lock);
+        else
+            interrupts_.changed.wait_until(interrupts_.lock, lastFrame_ + period());
+    if (isOver()) return false;
+    // Small delays are made up for, so that the rate is kept.
+    lastFrame_ = std::max(lastFrame_ + period(), Clock::now() - period());
     if (camera.error && frames_ >= camera.errorFrame) {
         news_.errorFlags[*camera.error] = 1;
         interrupts_.signal();
@@ -348,7 +350,6 @@ void Channel::fill(Buffer& buffer)
 
 void Channel::acquire()
 {
-    nextFrame_ = Clock::now();
     if (!awaitTrigger(startAction)) return;
     for (;;) {
         Buffer& buffer = buffers_[acquired_ % buffers_.size()];

@@ -44,9 +44,6 @@ constexpr Model models[] = {
 };
 // clang-format on
 
-// Capabilities of a third-generation channel that the library asks for; nothing is restricted.
-enum Capability { testImages = 0, cameras = 1, lookupTables = 12, pulseUpdate = 16 };
-
 } // namespace
 
 BoardDescription describeModel(u32 typeCode)
@@ -70,8 +67,9 @@ BoardDescription describeModel(u32 typeCode)
         info.units = model.units;
         info.reachesAbove4GB = 1;
         board.onboardMemory = model.onboardMemory;
-        for (const Capability capability : {testImages, cameras, lookupTables, pulseUpdate})
-            board.capabilities.value[capability] = 1;
+        for (const auto entry :
+             {capability::testImages, capability::camera, capability::binaryLookupTables, capability::pulseUpdate})
+            board.capabilities.value[entry] = 1;
 
         board.registers = {{eventWindow, 140, 4 << 5 | 10}, {controlWindow, 1024, 6}}; // event slots, pulse generators
         if (model.hasGainFactors) {

@@ -153,6 +153,20 @@ int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, 
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialFlush(uint32_t session);
 
+/* ---- Boards --------------------------------------------------------------------------------------------------------
+
+   A board is named by its serial number and needn't be open. */
+int32_t imgGetNumBoards(uint32_t* count);
+int32_t imgGetSerialNumber(uint32_t index, uint32_t* serialNumber);
+int32_t imgGetBoardID(uint32_t serialNumber, uint32_t* typeCode);
+int32_t imgGetBoardRevision(uint32_t serialNumber, uint32_t* revision);
+int32_t imgGetBoardPCIID(uint32_t serialNumber, uint32_t* id); /* the device in the upper half, then the vendor */
+int32_t imgForceOnboardMemoryDetect(uint32_t serialNumber, uint32_t* size);
+
+/* A register of 1, 2, 4 or 8 bytes. Nothing keeps an acquisition on the board from reaching it at the same time. */
+int32_t imgRead(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, void* value);
+int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, const void* value);
+
 /* ---- Triggers and signals ------------------------------------------------------------------------------------------
 
    The numbers are those of signals.h. A function whose name ends in 2 or 3 takes the type of a signal and the line;
@@ -203,6 +217,18 @@ int32_t imgEncoderResetPosition(uint32_t session);
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);
+int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char text[255]); /* an id: in the system's encoding */
+
+/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
+ */
+
+int32_t imgSetAttribute(uint32_t id, ...);              /* imgSetAttribute2 */
+int32_t imgSessionExamineBuffer(uint32_t session, ...); /* imgSessionExamineBuffer2 */
+int32_t imgPlot(void* window, ...);
+int32_t imgPlotDC(void* deviceContext, ...);
+int32_t imgGetBoardData(uint32_t serialNumber);
+int32_t imgSessionPGStart(uint32_t session);
+int32_t imgSessionPGStop(uint32_t session);
 
 #ifdef __cplusplus
 }

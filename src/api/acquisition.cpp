@@ -3,6 +3,8 @@
 
 #include "api/export_frame.h"
 #include "device/buffers/buffer_number.h"
+#include "grabix/graphical.h"
+#include "grabix/tools.h"
 
 namespace {
 
@@ -71,14 +73,20 @@ void prepareSetup(GrabixAcqUnit& unit, bool dropConfiguration, Status& status)
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
 }
 
-EXPORT int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList)
+EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, uint8_t owned)
 {
     return guarded([&]() -> i32 {
         BufListRef list = BufList::reference(bufferList);
         if (!list) return GRABIX_ERROR_INVALID_BUFFER_LIST;
-        return withUnit(
-            session, [&](GrabixAcqUnit& unit, Status& status) { configureUnit(unit, std::move(list), false, status); });
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            configureUnit(unit, std::move(list), owned != 0, status);
+        });
     });
+}
+
+EXPORT int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList)
+{
+    return grabixuSessionConfigure(session, bufferList, false);
 }
 
 EXPORT int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback)
@@ -164,6 +172,13 @@ EXPORT int32_t imgSessionCopyBufferByNumber(uint32_t session, uint32_t number, v
                         });
 }
 
+EXPORT int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void* destination,
+                                                uint32_t* copiedNumber, uint32_t* copiedIndex)
+{
+    return imgSessionCopyBufferByNumber(session, number, destination, GRABIX_OVERWRITE_GET_OLDEST, copiedNumber,
+                                        copiedIndex);
+}
+
 EXPORT int32_t imgSessionCopyAreaByNumber(uint32_t session, uint32_t number, uint32_t top, uint32_t left,
                                           uint32_t height, uint32_t width, void* destination, uint32_t rowPixels,
                                           uint32_t mode, uint32_t* copiedNumber, uint32_t* copiedIndex)
@@ -183,6 +198,20 @@ EXPORT int32_t imgSessionExamineBuffer2(uint32_t session, uint32_t number, uint3
         GrabixAcqUnit::CopiedBuffer found;
         *buffer = reinterpret_cast<void*>(unit.examineBuffer(number, OverwriteMode::newest, found, status));
         *actualNumber = found.number;
+    });
+}
+
+EXPORT int32_t imgExtractBuffer_dotNET(uint32_t session, uint32_t number, uint32_t, uint32_t* actualNumber,
+                                       uint32_t* index)
+{
+    if (!actualNumber || !index) return GRABIX_ERROR_NULL_POINTER;
+    *actualNumber = *index = 0;
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        GrabixAcqUnit::CopiedBuffer found;
+        unit.examineBuffer(number, OverwriteMode::newest, found, status);
+        if (status.failed()) return;
+        *actualNumber = found.number;
+        *index = found.index;
     });
 }
 

@@ -104,9 +104,11 @@ u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
 EXPORT int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList)
 {
     if (!bufferList) return GRABIX_ERROR_NULL_POINTER;
-    Status status;
-    *bufferList = createBufList(elementCount, status);
-    return convertStatus(status.code());
+    return guarded([&] {
+        Status status;
+        *bufferList = createBufList(elementCount, status);
+        return convertStatus(status.code());
+    });
 }
 
 EXPORT int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources)

@@ -6,7 +6,9 @@
 #include <string>
 
 #include "api/export_frame.h"
+#include "device/board/board_models.h"
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 
 namespace {
 
@@ -116,5 +118,37 @@ EXPORT int32_t imgInterfaceReset(uint32_t id)
         Status own;
         unit.changeExecutionState(ExecutionState::CameraInitialized, own);
         status.merge(own);
+    });
+}
+
+// ---- All interfaces ------------------------------------------------------------------------------------------------
+
+EXPORT int32_t grabixuCloseAll(void)
+{
+    return guarded([] {
+        GrabixBoard::closeAll();
+        return 0;
+    });
+}
+
+EXPORT int32_t grabixuGetNumOpenedInterfaces(uint32_t* count)
+{
+    if (!count) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        *count = GrabixBoard::getNumOpenBoards();
+        return 0;
+    });
+}
+
+EXPORT int32_t grabixuGetSupportedInterfaceTypes(uint32_t* typeCodes, uint32_t* count)
+{
+    if (!count) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        std::vector<u32> all;
+        for (const BoardModel& model : boardModels()) all.push_back(model.typeCode);
+        std::rotate(all.begin(), all.end() - 1, all.end()); // the smart camera comes first
+        *count = typeCodes ? std::min(*count, static_cast<u32>(all.size())) : static_cast<u32>(all.size());
+        if (typeCodes) std::copy_n(all.begin(), *count, typeCodes);
+        return 0;
     });
 }

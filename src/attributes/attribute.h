@@ -1,5 +1,5 @@
 // Every property of a board or of an acquisition unit is an attribute: an object with an id, two names and one value.
-// A registry holds a prototype for each model; boards and units own clones. The behaviour of an attribute is its
+// A registry holds a prototype for each model; boards and units own clones. The behavior of an attribute is its
 // manager, a small struct with
 //
 //     using Value = ...;                     one of the eight value types
@@ -118,6 +118,8 @@ public:
     }
 
     void prepareForAcquisition(Status& status) override { manager_.prepareForAcquisition(managerOwner(), status); }
+
+    const Manager& manager() const { return manager_; }
 
 protected:
     typename Manager::Owner& managerOwner() { return static_cast<typename Manager::Owner&>(*owner_); }

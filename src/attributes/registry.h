@@ -10,8 +10,38 @@ using Models = u32;
 inline constexpr Models Tavik = 1 << 0, Relup = 1 << 1, Somav = 1 << 2, Pudex = 1 << 3, Gorup = 1 << 4, Hesk = 1 << 5,
                         Jalvo = 1 << 6, Kimro = 1 << 7, Lobet = 1 << 8, Mivra = 1 << 9, Nusto = 1 << 10,
                         Opril = 1 << 11, Pexul = 1 << 12, Qorba = 1 << 13, Rusel = 1 << 14, Sorvik = 1 << 15;
-inline constexpr Models allModels = 0xFFFF, thirdGenGrabbers = Lobet | Nusto | Opril | Pexul | Qorba | Rusel,
-                        secondGeneration = allModels & ~(thirdGenGrabbers | Sorvik);
+
+// Models that go together.
+// clang-format off
+inline constexpr Models
+    allModels         = 0xFFFF,
+    frameGrabbers     = allModels & ~Sorvik, // Sorvik is a smart camera
+
+    thirdGenGrabbers  = Lobet | Nusto | Opril | Pexul | Qorba | Rusel,
+    thirdGeneration   = thirdGenGrabbers | Sorvik,
+    latestGrabbers    = Pexul | Qorba | Rusel,
+    twoTapGrabbers    = Lobet | Opril | Rusel,
+    eightTapGrabbers  = Nusto | Pexul | Qorba,
+
+    secondGeneration  = frameGrabbers & ~thirdGenGrabbers,
+    withoutSynlink    = Tavik | Relup | Gorup,
+    withOnboardMemory = secondGeneration & ~Relup,
+    group1            = secondGeneration & ~withoutSynlink,
+    group1Analog      = Somav | Pudex,
+    group1Digital     = group1 & ~group1Analog,
+    parallelDigital   = Hesk | Jalvo,
+    group1CameraLink  = Kimro | Mivra,
+
+    colorAnalog       = Tavik | Gorup,
+    monochromeAnalog  = Relup | Somav | Pudex,
+    analogGrabbers    = colorAnalog | monochromeAnalog,
+    with6431          = Relup | Somav, // the chip ML6431 finds the sync signals of their video
+    digitalGrabbers   = frameGrabbers & ~analogGrabbers,
+    cameraLink        = group1CameraLink | thirdGenGrabbers,
+
+    withLookupTables  = secondGeneration & ~(Tavik | Kimro),
+    withPatternGenerator = group1 | thirdGenGrabbers;
+// clang-format on
 
 // Masks of states in which a value may be read or written.
 inline constexpr u32 never = 0, whileOpen = 0x11, untilArmed = 0x29111, sinceAcquiring = 0x11100000,
@@ -25,8 +55,7 @@ struct AttributeRegistryRecord {
 std::span<const AttributeRegistryRecord> boardAttributeRegistry();
 std::span<const AttributeRegistryRecord> acqUnitAttributeRegistry();
 
-// ---- How a row is written
-// --------------------------------------------------------------------------------------------
+// ---- How a row is written -----------------------------------------------------------------------------------------
 //
 //     attribute(ID(IMG_ATTR_CLAMP_STOP), "Clamp Stop", 8, always, whileOpen,
 //               {on(Relup, Simple(105u, InRangeAttrConst(IMG_ATTR_CLAMP_START, 255, GRABIX_ERROR_BAD_CLAMP_STOP))),
@@ -43,25 +72,25 @@ struct AttributeName {
     }
 
 // The models that behave alike.
-struct Behaviour {
+struct Behavior {
     Models models;
     std::shared_ptr<Attribute> prototype;
 };
 
 template <class Manager>
-Behaviour on(Models models, Manager manager)
+Behavior on(Models models, Manager manager)
 {
     return {models, std::make_shared<AcqUnitAttribute<Manager>>(std::move(manager))};
 }
 
 template <class Manager>
-Behaviour onBoard(Models models, Manager manager)
+Behavior onBoard(Models models, Manager manager)
 {
     return {models, std::make_shared<BoardAttribute<Manager>>(std::move(manager))};
 }
 
 AttributeRegistryRecord attribute(AttributeName name, const char* displayName, u32 category, u32 readStates,
-                                  u32 writeStates, std::initializer_list<Behaviour> behaviours);
+                                  u32 writeStates, std::initializer_list<Behavior> behaviors);
 
 // An id with a name that no model has.
 AttributeRegistryRecord carriedByNoModel(AttributeName name, const char* displayName);

@@ -4,6 +4,7 @@
 #include "attributes/registry.h"
 #include "device/chips/relup_front_end.h"
 #include "device/registry/analog_range_managers.h"
+#include "device/registry/scan_mode_managers.h"
 #include "device/registry/video_front_end_managers.h"
 
 namespace {
@@ -109,8 +110,8 @@ TEST(ValidLockModePudex, TakesOneOfTheTwoModesWithSeparateSyncSignals)
         ValidLockModePudex(GRABIX_ERROR_BAD_LOCK_MODE).check(unit, mode, status);
         return status.code();
     };
-    EXPECT_EQ(check(0xFFFFFFFB), 0);
-    EXPECT_EQ(check(0xFFFFFFFC), GRABIX_ERROR_BAD_LOCK_MODE);
+    EXPECT_EQ(check(lockToExternalHVSyncLinesOnly), 0);
+    EXPECT_EQ(check(lockToExternalHVSync), GRABIX_ERROR_BAD_LOCK_MODE);
 }
 
 TEST(MicrolinearSamplesPerLine, LieWithinSixPercentOfTheReference)

@@ -55,6 +55,7 @@ public:
     static BoardReference openByInterfaceType(u32 typeCode, u32 unit, Status& status); // without hardware
     static void closeAll();
     static u32 getNumOpenBoards();
+    static bool isOpen(u32 id); // of any of its units; never waits for the board
 
     void closeAcqUnit(u32 unit, bool freeBuffers, Status& status);
     u32 makeInterfaceId(u32 unit) const;
@@ -75,6 +76,7 @@ public:
 
     // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
     bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
+    void enforceMemoryLimit(bool enforce);
 
     virtual u32 getAttributeColumnOffset() const = 0; // the model's column in the attribute registries, 0 to 15
     virtual bool isFPGAClassNumberSupported(u32 classNumber) const = 0;
@@ -117,7 +119,7 @@ private:
     const KernelDevice device_;
     const BoardInfo info_;
     const bool firstOpen_;
-    const bool enforcesMemoryLimit_;
+    bool enforcesMemoryLimit_;
     const u32 key_;
 
     AccessManager access_;

@@ -6,18 +6,12 @@
 
 namespace {
 
-constexpr Models frameGrabbers = allModels & ~Sorvik;
-constexpr Models withoutSynlink = Tavik | Relup | Gorup;
-constexpr Models secondGenWithSynlink = secondGeneration & ~withoutSynlink;
-constexpr Models analog = Tavik | Relup | Somav | Pudex | Gorup;
-constexpr Models parallelDigital = Hesk | Jalvo;
-constexpr Models cameraLink = Kimro | Mivra | thirdGenGrabbers;
 constexpr Models laterThirdGen = thirdGenGrabbers & ~Lobet;
 
 // Three second-generation boards have the first trigger input only.
 AttributeRegistryRecord triggerDifferential(AttributeName name, const char* displayName, u32 line)
 {
-    const Models withInput = line == 0 ? secondGeneration : secondGenWithSynlink;
+    const Models withInput = line == 0 ? secondGeneration : group1;
     const Models selectable = Kimro | Mivra | Lobet;
     return attribute(
         name, displayName, 8, always, always,
@@ -43,22 +37,22 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_INTERFACE_TYPE_MASK), "Interface Type Mask", 8, always, never,
                   {onBoard(frameGrabbers, Simple(0xFFFFu)), onBoard(Sorvik, Simple(0xFF0Fu))}),
         attribute(ID(IMG_ATTR_PIXDEPTH), "Maximum Bits Per Component", 4, always, never,
-                  {onBoard(Tavik | Gorup, Simple(8u)), onBoard(Hesk | Kimro, Simple(32u)),
-                   onBoard(allModels & ~(Tavik | Gorup | Hesk | Kimro), Redirect<u32>(IMG_ATTR_DATA_WIDTH))}),
+                  {onBoard(colorAnalog, Simple(8u)), onBoard(Hesk | Kimro, Simple(32u)),
+                   onBoard(allModels & ~(colorAnalog | Hesk | Kimro), Redirect<u32>(IMG_ATTR_DATA_WIDTH))}),
         attribute(ID(IMG_ATTR_DATA_WIDTH), "Data Width", 2, always, never,
-                  {onBoard(Relup | Sorvik, Simple(8u)), onBoard(Somav | Pudex, Simple(10u)), onBoard(Hesk, Simple(16u)),
-                   onBoard(Tavik | Gorup | Kimro | Lobet | Opril | Rusel, Simple(24u)),
-                   onBoard(Jalvo | Mivra, Simple(32u)), onBoard(Nusto | Pexul | Qorba, Simple(80u))}),
+                  {onBoard(Relup | Sorvik, Simple(8u)), onBoard(group1Analog, Simple(10u)), onBoard(Hesk, Simple(16u)),
+                   onBoard(colorAnalog | Kimro | twoTapGrabbers, Simple(24u)), onBoard(Jalvo | Mivra, Simple(32u)),
+                   onBoard(eightTapGrabbers, Simple(80u))}),
         attribute(ID(IMG_ATTR_CAMERA_INTERFACE_TYPE), "Camera Interface Type", 2, always, never,
-                  {onBoard(analog, Simple(0u)), onBoard(parallelDigital, Simple(1u)), onBoard(cameraLink, Simple(2u)),
-                   onBoard(Sorvik, Simple(3u))}),
+                  {onBoard(analogGrabbers, Simple(0u)), onBoard(parallelDigital, Simple(1u)),
+                   onBoard(cameraLink, Simple(2u)), onBoard(Sorvik, Simple(3u))}),
         attribute(ID(IMG_ATTR_COLOR), "Color", 1, always, never,
-                  {onBoard(Tavik | Gorup, Simple(true)), onBoard(allModels & ~(Tavik | Gorup), Simple(false))}),
+                  {onBoard(colorAnalog, Simple(true)), onBoard(allModels & ~colorAnalog, Simple(false))}),
         attribute(ID(IMG_ATTR_HORZ_RESOLUTION), "Maximum Horizontal Resolution", 4, always, never,
-                  {onBoard(analog, Simple(2047u)), onBoard(parallelDigital | cameraLink, Simple(0xFFFFFFFFu)),
+                  {onBoard(analogGrabbers, Simple(2047u)), onBoard(parallelDigital | cameraLink, Simple(0xFFFFFFFFu)),
                    onBoard(Sorvik, Simple(640u))}),
         attribute(ID(IMG_ATTR_VERT_RESOLUTION), "Maximum Vertical Resolution", 4, always, never,
-                  {onBoard(analog, Simple(2047u)), onBoard(parallelDigital | cameraLink, Simple(0xFFFFFFFFu)),
+                  {onBoard(analogGrabbers, Simple(2047u)), onBoard(parallelDigital | cameraLink, Simple(0xFFFFFFFFu)),
                    onBoard(Sorvik, Simple(480u))}),
         attribute(ID(IMG_ATTR_GETSERIAL), "Serial Number", 1, always, never,
                   {onBoard(allModels, BoardInfoField(&BoardInfo::serialNumber))}),
@@ -72,7 +66,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_NUM_ISO_OUT_LINES), "Number Of ISO Output Trigger Lines", 1, always, never,
                   {onBoard(allModels, NumIOPins(isoOutputLine))}),
         attribute(ID(IMG_ATTR_NUM_SYNLINK_IN_USE), "Number Of Synlink Trigger Lines In Use", 4, always, never,
-                  {onBoard(withoutSynlink, Simple(0u)), onBoard(secondGenWithSynlink, NumSynlinkLinesInUse())}),
+                  {onBoard(withoutSynlink, Simple(0u)), onBoard(group1, NumSynlinkLinesInUse())}),
 
         // What an id that a board lacks answers with.
         invalid<u32>(ID(IMG_ATTR_INVALID_U32), "Invalid U32"),
@@ -85,18 +79,18 @@ std::vector<AttributeRegistryRecord> rows()
         invalid<Bool32>(ID(IMG_ATTR_INVALID_BOOL32), "Invalid Bool32"),
 
         attribute(ID(IMG_ATTR_CALIBRATION_DATE_TSL), "Tessel Calibration Date", 1, always, never,
-                  {onBoard(analog & ~Tavik, CalibrationDate(Epoch::year1904))}),
+                  {onBoard(analogGrabbers & ~Tavik, CalibrationDate(Epoch::year1904))}),
         attribute(ID(IMG_ATTR_CALIBRATION_DATE), "Calibration Date", 1, always, never,
-                  {onBoard(analog & ~Tavik, CalibrationDate(Epoch::year1970))}),
+                  {onBoard(analogGrabbers & ~Tavik, CalibrationDate(Epoch::year1970))}),
 
         attribute(ID(IMG_ATTR_EXT_TRIG_STATE), "External Trigger Lines State", 8, always, never,
                   {onBoard(frameGrabbers, GetTriggerState(externalLine))}),
         attribute(ID(IMG_ATTR_SYNLINK_TRIG_STATE), "Synlink Trigger Lines State", 8, always, never,
                   {onBoard(frameGrabbers & ~withoutSynlink, GetTriggerState(synlinkLine))}),
         attribute(ID(IMG_ATTR_ISO_IN_STATE), "ISO Input Trigger Lines State", 8, always, never,
-                  {onBoard(thirdGenGrabbers | Sorvik, GetTriggerState(isoInputLine))}),
+                  {onBoard(thirdGeneration, GetTriggerState(isoInputLine))}),
         attribute(ID(IMG_ATTR_ISO_OUT_STATE), "ISO Output Trigger Lines State", 8, always, never,
-                  {onBoard(thirdGenGrabbers | Sorvik, GetTriggerState(isoOutputLine))}),
+                  {onBoard(thirdGeneration, GetTriggerState(isoOutputLine))}),
         triggerDifferential(ID(IMG_ATTR_TRIGGER0_DIFFERENTIAL), "Trigger 0 Differential", 0),
         triggerDifferential(ID(IMG_ATTR_TRIGGER1_DIFFERENTIAL), "Trigger 1 Differential", 1),
         triggerDifferential(ID(IMG_ATTR_TRIGGER2_DIFFERENTIAL), "Trigger 2 Differential", 2),
@@ -129,7 +123,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_ACQUISITION_BITSTREAM), "Acquisition Bitstream", 8, always, always,
                   {onBoard(thirdGenGrabbers, ThirdGenBitstream())}),
         attribute(ID(IMG_ATTR_ACQUISITION_BITSTREAM_COMPRESSED), "Compressed Acquisition Bitstream", 4, always, never,
-                  {onBoard(Nusto | Pexul | Qorba, Simple(true))}),
+                  {onBoard(eightTapGrabbers, Simple(true))}),
         attribute(ID(IMG_ATTR_EXT_TRIG_LINE_FILTER), "External Trigger Line Filter", 1, always, always,
                   {onBoard(thirdGenGrabbers, TriggerLineFilter(externalLine))}),
         attribute(ID(IMG_ATTR_SYNLINK_LINE_FILTER), "Synlink Trigger Line Filter", 1, always, always,
@@ -141,7 +135,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_CLOCK_FREQ), "Maximum Pixel Clock Frequency", 1, always, never,
                   {onBoard(allModels, BoardInfoField(&BoardInfo::maxClockFrequency))}),
         attribute(ID(IMG_ATTR_MASTER_CLOCK), "Maximum Master Clock Frequency", 4, always, always,
-                  {onBoard(Somav | Pudex | Hesk | Jalvo, ClockGenerator())}),
+                  {onBoard(group1Analog | parallelDigital, ClockGenerator())}),
         attribute(ID(IMG_ATTR_THIRD_GEN_FPGA_TEMP), "ThirdGen FPGA Temperature", 2, always, never,
                   {onBoard(laterThirdGen, ThirdGenChipTemp(ThirdGenChip::FPGA))}),
         attribute(ID(IMG_ATTR_DRUMEL_TEMP), "Drumel Temperature", 2, always, never,
@@ -171,9 +165,9 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_SENSOR_CCD_TYPE), "Smart Camera Sensor CCD Type", 8, always, never,
                   {onBoard(Sorvik, BoardInfoField(&BoardInfo::sensorType))}),
         attribute(ID(IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE), "Preserve Trigger Drive IO State", 2, always, always,
-                  {onBoard(thirdGenGrabbers | Sorvik, Simple(false))}),
+                  {onBoard(thirdGeneration, Simple(false))}),
         attribute(ID(IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE), "Preserve Pulse Generation IO State", 2, always, always,
-                  {onBoard(thirdGenGrabbers | Sorvik, Simple(false))}),
+                  {onBoard(thirdGeneration, Simple(false))}),
     };
 }
 

@@ -2,14 +2,13 @@
 
 #include "device/chips/relup_front_end.h"
 #include "device/geometry/tap_geometry.h"
+#include "device/registry/pixel_format_managers.h"
 #include "grabix/attributes.h"
 
 void ThirdGenLUTType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
 {
-    constexpr u32 binaryTables = 12;
     if (type != binaryTable && type != inverseBinaryTable) return;
-    const CapabilityTable* capabilities = unit.capabilities();
-    if (!capabilities || !capabilities->value[binaryTables]) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
+    if (!isCapable(unit, capability::binaryLookupTables, status)) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
 }
 
 u32 BinThresholdHigh::getValue(AttributeOwner& owner, bool, Status&) const

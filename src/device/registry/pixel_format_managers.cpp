@@ -4,13 +4,13 @@
 
 namespace {
 
-// The codes of IMG_ATTR_COLOR_IMAGE_REP and what each stands for. Reading takes the first with the unit's colour
+// The codes of IMG_ATTR_COLOR_IMAGE_REP and what each stands for. Reading takes the first with the unit's color
 // representation, so that 17 reads back as 4.
-struct ColourFormat {
+struct ColorFormat {
     u32 code, bitsPerPixel, components, phantoms, representation;
 };
 // clang-format off
-constexpr ColourFormat colourFormats[] = {
+constexpr ColorFormat colorFormats[] = {
     { 0, 32, 3, 1, 3},
     { 1,  8, 1, 0, 0},
     { 2,  8, 1, 0, 1},
@@ -22,14 +22,14 @@ constexpr ColourFormat colourFormats[] = {
     {17,  8, 1, 0, 4},
 };
 // clang-format on
-constexpr u32 unknownColour = 17, monochromeColour = 4, deepMonochromeColour = 18, hslColour = 15;
+constexpr u32 unknownColor = 17, monochromeColor = 4, deepMonochromeColor = 18, hslColor = 15;
 
 enum ImageType : u32 {
     unsigned8Bit = 0,
     signed16Bit = 1,
-    colour32Bit = 4,
+    color32Bit = 4,
     hsl32Bit = 5,
-    colour64Bit = 6,
+    color64Bit = 6,
     unsigned16Bit = 7,
 };
 
@@ -49,18 +49,18 @@ u32 BytesPerPixel::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 
 u32 ColorColorRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
-    if (invalid) return unknownColour;
+    if (invalid) return unknownColor;
     const u32 representation = unit.getAttributeU32(IMG_ATTR_COLOR_REP, status);
-    for (const ColourFormat& format : colourFormats)
+    for (const ColorFormat& format : colorFormats)
         if (format.representation == representation) return format.code;
-    return unknownColour;
+    return unknownColor;
 }
 
 void ColorColorRep::setValue(GrabixAcqUnit& unit, const u32& code, bool, Status& status)
 {
-    const auto* format = std::find_if(std::begin(colourFormats), std::end(colourFormats),
-                                      [code](const ColourFormat& candidate) { return candidate.code == code; });
-    invalid = format == std::end(colourFormats);
+    const auto* format = std::find_if(std::begin(colorFormats), std::end(colorFormats),
+                                      [code](const ColorFormat& candidate) { return candidate.code == code; });
+    invalid = format == std::end(colorFormats);
     if (invalid) return;
     unit.setAttributeU32(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, format->bitsPerPixel, status);
     unit.setAttributeU32(IMG_ATTR_NUM_COMPONENTS, format->components, status);
@@ -75,7 +75,7 @@ void ColorColorRep::prepareForAcquisition(GrabixAcqUnit&, Status& status) const
 
 u32 MonoColorRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
-    return unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status) == 8 ? monochromeColour : deepMonochromeColour;
+    return unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status) == 8 ? monochromeColor : deepMonochromeColor;
 }
 
 u32 ImageTypeManager::getValue(GrabixAcqUnit& unit, bool, Status& status) const
@@ -84,9 +84,9 @@ u32 ImageTypeManager::getValue(GrabixAcqUnit& unit, bool, Status& status) const
     switch (unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status)) {
     case 1: return unsigned8Bit;
     case 2: return unit.getAttributeBool32(IMG_ATTR_UNSIGNED_16BIT_IMAGE, status) ? unsigned16Bit : signed16Bit;
-    case 4: return unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status) == hslColour ? hsl32Bit : colour32Bit;
-    case 8: return colour64Bit;
-    default: return colour32Bit;
+    case 4: return unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status) == hslColor ? hsl32Bit : color32Bit;
+    case 8: return color64Bit;
+    default: return color32Bit;
     }
 }
 

@@ -4,12 +4,12 @@
 
 #include "device/registry/unit_manager.h"
 
-// ---- Bits, bytes and colour ----------------------------------------------------------------------------------------
+// ---- Bits, bytes and color ----------------------------------------------------------------------------------------
 
 // What the stored attributes say of a pixel.
 struct PixelFormat {
     u32 bits, components;
-    u64 places; // components that carry colour, and those that only fill up
+    u64 places; // components that carry color, and those that only fill up
 
     PixelFormat(const GrabixAcqUnit& unit, Status& status);
     u32 bitsPerPlace() const { return components ? static_cast<u32>(bits / places) : 0; }
@@ -47,7 +47,7 @@ struct BytesPerPixel : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// One code for bits, components and colour representation together. A code that stands for none changes nothing, but
+// One code for bits, components and color representation together. A code that stands for none changes nothing, but
 // reads as invalid and can't be acquired with.
 struct ColorColorRep : UnitManager<u32> {
     bool invalid = false;
@@ -73,32 +73,15 @@ struct SwapRGBAllowed {
 
 // ---- What the firmware can take ------------------------------------------------------------------------------------
 
-// Entries of a unit's capability table. One that is restricted takes no other value than its own.
-namespace capability {
-enum Entry : u32 {
-    testImages = 0,
-    camera = 1,
-    tapsPerXZone = 3,
-    xZones = 4,
-    tapsPerYZone = 6,
-    yZones = 7,
-    timeSlots = 8,
-    bitsPerPixel = 9,
-    cameraTaps = 10,
-    dataValidMode = 11,
-    pulseUpdate = 16,
-};
-}
-
 // The entry's value, for those that answer yes or no.
 bool isCapable(const GrabixAcqUnit& unit, capability::Entry entry, Status& status);
 
 struct ThirdGenCheckCapabilities {
     using Owner = GrabixAcqUnit;
-    u32 entry;
+    capability::Entry entry;
     i32 error;
 
-    ThirdGenCheckCapabilities(u32 entry, i32 error) : entry(entry), error(error) {}
+    ThirdGenCheckCapabilities(capability::Entry entry, i32 error) : entry(entry), error(error) {}
     void check(GrabixAcqUnit& unit, u32 value, Status& status) const;
 };
 
@@ -107,7 +90,10 @@ struct ThirdGenBitsPerPixel {
     InRange<u32> range;
     ThirdGenCheckCapabilities capability;
 
-    ThirdGenBitsPerPixel(InRange<u32> range, u32 entry, i32 error) : range(range), capability(entry, error) {}
+    ThirdGenBitsPerPixel(InRange<u32> range, capability::Entry entry, i32 error)
+        : range(range), capability(entry, error)
+    {
+    }
     void check(GrabixAcqUnit& unit, u32 value, Status& status) const
     {
         range.check(unit, value, status);

@@ -6,13 +6,11 @@
 
 namespace {
 
-constexpr Models frameGrabbers = allModels & ~Sorvik;
-
 AttributeRegistryRecord scaling(AttributeName name, const char* displayName)
 {
     return attribute(name, displayName, 1, always, untilArmed,
                      {on(secondGeneration, Scaling({1, 2, 4, 8})), on(thirdGenGrabbers, Scaling({1})),
-                      on(Sorvik, Simple(1u, EqualTo(1u, GRABIX_ERROR_BAD_SCALE)))});
+                      on(Sorvik, only(1u, GRABIX_ERROR_BAD_SCALE))});
 }
 
 } // namespace

@@ -8,9 +8,6 @@
 
 namespace {
 
-// Relup and Somav have the sync separator ML6431.
-constexpr Models with6431 = Relup | Somav, withSyncOptions = with6431 | Pudex;
-
 AttributeRegistryRecord option(AttributeName name, const char* displayName, Models models, u32 writeStates,
                                bool initially)
 {
@@ -37,17 +34,16 @@ AttributeRows analogSyncRows()
 {
     return {
         attribute(ID(IMG_ATTR_CSYNC_HIGH_TRUE), "CSync Polarity", 2, always, whileOpen,
-                  {on(Tavik | Gorup, Simple(false, EqualTo(Bool32(false), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
-                   on(withSyncOptions, Simple(false))}),
-        option(ID(IMG_ATTR_HVSYNC_HIGH_TRUE), "Horizontal And Vertical Sync Polarity", withSyncOptions, whileOpen,
+                  {on(colorAnalog, only(false)), on(monochromeAnalog, Simple(false))}),
+        option(ID(IMG_ATTR_HVSYNC_HIGH_TRUE), "Horizontal And Vertical Sync Polarity", monochromeAnalog, whileOpen,
                false),
-        option(ID(IMG_ATTR_CLAMP_HIGH_TRUE), "Clamp Polarity", withSyncOptions, never, false),
-        option(ID(IMG_ATTR_BURST_GATE_ENABLED), "Burst Gate Enable", withSyncOptions, whileOpen, true),
-        option(ID(IMG_ATTR_RAW_CSYNC), "CSync Out Source", withSyncOptions, whileOpen, false),
-        option(ID(IMG_ATTR_RAW_CLAMP), "Clamp Pulse Source", withSyncOptions, whileOpen, true),
-        option(ID(IMG_ATTR_EXTERNAL_SYNCS), "Sync Signal Source", withSyncOptions, whileOpen, false),
-        option(ID(IMG_ATTR_WIDE_VSYNC_BLANK), "Vertical Sync Blank Width", withSyncOptions, whileOpen, true),
-        option(ID(IMG_ATTR_NOISE_GATE), "Noise Gate Enable", withSyncOptions, whileOpen, true),
+        option(ID(IMG_ATTR_CLAMP_HIGH_TRUE), "Clamp Polarity", monochromeAnalog, never, false),
+        option(ID(IMG_ATTR_BURST_GATE_ENABLED), "Burst Gate Enable", monochromeAnalog, whileOpen, true),
+        option(ID(IMG_ATTR_RAW_CSYNC), "CSync Out Source", monochromeAnalog, whileOpen, false),
+        option(ID(IMG_ATTR_RAW_CLAMP), "Clamp Pulse Source", monochromeAnalog, whileOpen, true),
+        option(ID(IMG_ATTR_EXTERNAL_SYNCS), "Sync Signal Source", monochromeAnalog, whileOpen, false),
+        option(ID(IMG_ATTR_WIDE_VSYNC_BLANK), "Vertical Sync Blank Width", monochromeAnalog, whileOpen, true),
+        option(ID(IMG_ATTR_NOISE_GATE), "Noise Gate Enable", monochromeAnalog, whileOpen, true),
         option(ID(IMG_ATTR_VCR_MODE), "VCR Mode", with6431, whileOpen, false),
         option(ID(IMG_ATTR_VGA_MODE), "VGA Mode", with6431, whileOpen, false),
         option(ID(IMG_ATTR_FAST_6431_CLK), "6431 Fast Clock", with6431, never, false),
@@ -63,15 +59,15 @@ AttributeRows analogSyncRows()
                   {on(with6431, HDelayZeroBased())}),
         attribute(ID(IMG_ATTR_LOCK_SPEED), "Lock Speed", 2, always, whileOpen,
                   {on(Relup, Simple(1u, InRange(0u, 2u, GRABIX_ERROR_BAD_LOCK_SPEED))),
-                   on(Somav | Pudex, Simple(1u, InRange(0u, 3u, GRABIX_ERROR_BAD_LOCK_SPEED)))}),
+                   on(group1Analog, Simple(1u, InRange(0u, 3u, GRABIX_ERROR_BAD_LOCK_SPEED)))}),
         attribute(ID(IMG_ATTR_LOCK_SELECT), "Lock Select", 8, always, whileOpen,
-                  {on(Tavik | Gorup, lockMode(EqualTo(lockToVideo, GRABIX_ERROR_BAD_LOCK_MODE))),
+                  {on(colorAnalog, lockMode(EqualTo(lockToVideo, GRABIX_ERROR_BAD_LOCK_MODE))),
                    on(Relup, lockMode(InRange(lockToExternalCSync, lockToVideo, GRABIX_ERROR_BAD_LOCK_MODE))),
-                   on(Somav, lockMode(InRangei32(i32(lockToExternalHVSync), 3, GRABIX_ERROR_BAD_LOCK_MODE))),
+                   on(Somav, lockMode(InRangei32(i32(lockToExternalHVSyncLinesOnly), 3, GRABIX_ERROR_BAD_LOCK_MODE))),
                    on(Pudex, lockMode(ValidLockModePudex(GRABIX_ERROR_BAD_LOCK_MODE)))}),
         attribute(
             ID(IMG_ATTR_PCLK_SOURCE), "Pixel Clock Source", 8, always, whileOpen,
-            {on(Tavik | Gorup, pixelClock(EqualTo(internalClock, GRABIX_ERROR_BAD_PIXEL_CLOCK_SOURCE))),
+            {on(colorAnalog, pixelClock(EqualTo(internalClock, GRABIX_ERROR_BAD_PIXEL_CLOCK_SOURCE))),
              on(Relup, pixelClock(InRange(externalClock, doubledInternalClock, GRABIX_ERROR_BAD_PIXEL_CLOCK_SOURCE))),
              on(Somav, pixelClock(InRange(onboardClock, doubledInternalClock, GRABIX_ERROR_BAD_PIXEL_CLOCK_SOURCE))),
              on(Pudex, pixelClock(InRange(onboardClock, internalClock, GRABIX_ERROR_BAD_PIXEL_CLOCK_SOURCE)))}),

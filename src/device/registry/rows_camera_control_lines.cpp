@@ -7,13 +7,11 @@ namespace {
 
 constexpr u32 defaultSource = 0xFFFFFFFF, externalLineSource = 0, synlinkLineSource = 1, isoInputSource = 2;
 
-constexpr Models defaultOnly = Somav | Pudex | Hesk | Jalvo | Mivra;
-
 AttributeRegistryRecord sourceType(AttributeName name, const char* displayName)
 {
     return attribute(
         name, displayName, 8, always, untilArmed,
-        {on(defaultOnly, Simple(defaultSource, EqualTo(defaultSource, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
+        {on(group1 & ~Kimro, only(defaultSource)),
          on(Kimro, Simple(defaultSource, EqualToListElement({defaultSource, externalLineSource},
                                                             GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE))),
          on(thirdGenGrabbers, Simple(defaultSource, EqualToListElement({defaultSource, externalLineSource,
@@ -24,8 +22,7 @@ AttributeRegistryRecord sourceType(AttributeName name, const char* displayName)
 AttributeRegistryRecord sourceIdentifier(AttributeName name, const char* displayName, u32 line)
 {
     return attribute(name, displayName, 8, always, untilArmed,
-                     {on(defaultOnly | Kimro, Simple(line, EqualTo(line, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
-                      on(thirdGenGrabbers, Simple(line, CameraControlSourceID(line)))});
+                     {on(group1, only(line)), on(thirdGenGrabbers, Simple(line, CameraControlSourceID(line)))});
 }
 
 } // namespace
@@ -45,6 +42,6 @@ AttributeRows cameraControlLineRows()
 
         // While true the eight above have no effect.
         attribute(ID(IMG_ATTR_USE_CC_LINES_DEFAULT_SOURCE), "Camera Control Lines Use Default Source", 8, always,
-                  untilArmed, {on(defaultOnly | Kimro | thirdGenGrabbers, Simple(true))}),
+                  untilArmed, {on(withPatternGenerator, Simple(true))}),
     };
 }

@@ -7,26 +7,16 @@
 
 namespace {
 
-constexpr Models analogGrabbers = Tavik | Relup | Somav | Pudex | Gorup, frameGrabbers = allModels & ~Sorvik,
-                 digitalGrabbers = frameGrabbers & ~analogGrabbers,
-                 group1 = Somav | Pudex | Hesk | Jalvo | Kimro | Mivra;
-
 // Analog boards have four channels, the others one.
 AttributeRegistryRecord cameraFile(AttributeName name, const char* displayName, u32 channel)
 {
     const auto firstOnly = [channel](const char* file) { return Simple(channel == 0 ? file : ""); };
     return attribute(name, displayName, 8, always, whileOpen,
-                     {on(Tavik | Relup | Gorup, Simple("rs170.qcf")), on(Somav, Simple("RS-170(Somav).qcf")),
-                      on(Pudex, Simple("RS-170(Pudex).qcf")), on(Hesk | Jalvo, firstOnly("Redlake ES 1.0.qcf")),
-                      on(Kimro | Mivra, firstOnly("Cohu 7700CL.qcf")),
-                      on(Lobet | Opril | Rusel, firstOnly("Adimec 1000M Single.qcf")),
-                      on(Nusto | Pexul | Qorba, firstOnly("Basler A504k.qcf")), on(Sorvik, firstOnly("img0.qcf"))});
-}
-
-// The hardware knows one way only.
-auto only(bool value)
-{
-    return Simple(value, EqualTo(Bool32(value), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE));
+                     {on(withoutSynlink, Simple("rs170.qcf")), on(Somav, Simple("RS-170(Somav).qcf")),
+                      on(Pudex, Simple("RS-170(Pudex).qcf")), on(parallelDigital, firstOnly("Redlake ES 1.0.qcf")),
+                      on(group1CameraLink, firstOnly("Cohu 7700CL.qcf")),
+                      on(twoTapGrabbers, firstOnly("Adimec 1000M Single.qcf")),
+                      on(eightTapGrabbers, firstOnly("Basler A504k.qcf")), on(Sorvik, firstOnly("img0.qcf"))});
 }
 
 } // namespace
@@ -53,14 +43,14 @@ AttributeRows cameraFileRows()
         attribute(ID(IMG_ATTR_INTERLACED_CAPABLE), "Interlaced Capable", 8, always, whileOpen,
                   {on(analogGrabbers, Simple(true)), on(digitalGrabbers | Sorvik, Simple(false))}),
         attribute(ID(IMG_ATTR_DETECT_VIDEO), "Video Detection", 8, always, never,
-                  {on(Relup | Somav, DetectAnalogVideo(true)), on(Pudex, DetectAnalogVideo(false)),
-                   on(allModels & ~(Relup | Somav | Pudex), Redirect<Bool32>(IMG_ATTR_PCLK_DETECT))}),
+                  {on(with6431, DetectAnalogVideo(true)), on(Pudex, DetectAnalogVideo(false)),
+                   on(allModels & ~monochromeAnalog, Redirect<Bool32>(IMG_ATTR_PCLK_DETECT))}),
 
         // ---- Signals and timing.
         attribute(ID(IMG_ATTR_INPUT_CSYNC), "Input CSYNC", 8, always, whileOpen,
                   {on(Tavik | Hesk, only(true)), on(Relup | Gorup, Simple(true))}),
         attribute(ID(IMG_ATTR_FREERUN_GENLOCK), "Free Run Generation Lock", 8, always, whileOpen,
-                  {on(Tavik | Gorup, only(false)), on(Relup | Somav | Pudex, Simple(false))}),
+                  {on(colorAnalog, only(false)), on(monochromeAnalog, Simple(false))}),
         attribute(ID(IMG_ATTR_BROOKTREE_SYNC_DETECT_LEVEL), "Brooktree Sync Detection Level", 8, always, whileOpen,
                   {on(Relup, Simple(3u, InRange(0u, 3u, GRABIX_ERROR_BAD_SYNC_LEVEL)))}),
         attribute(ID(IMG_ATTR_VENABLE_GATING_MODE), "Video Enable Gating Mode", 8, always, whileOpen,

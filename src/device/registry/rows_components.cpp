@@ -8,9 +8,6 @@
 
 namespace {
 
-constexpr Models colourAnalog = Tavik | Gorup, group1Analog = Somav | Pudex,
-                 analogGrabbers = colourAnalog | group1Analog | Relup;
-
 constexpr i32 badBits = GRABIX_ERROR_BAD_BITS_PER_COMPONENT;
 
 } // namespace
@@ -19,20 +16,20 @@ AttributeRows componentRows()
 {
     return {
         attribute(ID(IMG_ATTR_NUM_COMPONENTS), "Number Of Components", 8, always, untilArmed,
-                  {on(colourAnalog, Simple(3u)), on(allModels & ~colourAnalog, Simple(1u))}),
-        // They take up room in the pixel but carry no colour.
+                  {on(colorAnalog, Simple(3u)), on(allModels & ~colorAnalog, Simple(1u))}),
+        // They take up room in the pixel but carry no color.
         attribute(ID(IMG_ATTR_PHANTOM_COMPONENTS), "Number Of Phantom Components", 8, always, untilArmed,
-                  {on(colourAnalog, Simple(1u)), on(allModels & ~colourAnalog, Simple(0u))}),
+                  {on(colorAnalog, Simple(1u)), on(allModels & ~colorAnalog, Simple(0u))}),
 
         attribute(ID(IMG_ATTR_BITS_PER_COMPONENT), "Bits Per Component", 8, always, whileOpen,
-                  {on(colourAnalog | Relup, BitsPerComponent(EqualTo(8u, badBits))),
+                  {on(colorAnalog | Relup, BitsPerComponent(EqualTo(8u, badBits))),
                    on(group1Analog | Sorvik, BitsPerComponent(EqualToListElement({8, 10}, badBits))),
                    on(Hesk, BitsPerComponent(InRange(8u, 16u, badBits))),
                    on(Jalvo | Mivra, BitsPerComponent(InRange(8u, 32u, badBits))),
-                   on(Kimro | Lobet | Opril | Rusel, BitsPerComponent(InRange(8u, 24u, badBits))),
-                   on(Nusto | Pexul | Qorba, BitsPerComponent(InRange(8u, 64u, badBits)))}),
+                   on(Kimro | twoTapGrabbers, BitsPerComponent(InRange(8u, 24u, badBits))),
+                   on(eightTapGrabbers, BitsPerComponent(InRange(8u, 64u, badBits)))}),
         attribute(ID(IMG_ATTR_FRONT_END_BITS_PER_COMPONENT), "Front End Bits Per Component", 8, always, whileOpen,
-                  {on(colourAnalog | Relup, Simple(8u)), on(group1Analog, Simple(10u)),
+                  {on(colorAnalog | Relup, Simple(8u)), on(group1Analog, Simple(10u)),
                    on(allModels & ~analogGrabbers, Redirect<u32>(IMG_ATTR_BITS_PER_COMPONENT))}),
 
         attribute(ID(IMG_ATTR_ADC_BLACK), "ADC Black Value", 8, always, whileOpen,

@@ -6,20 +6,6 @@
 
 namespace {
 
-constexpr Models group1Analog = Somav | Pudex, analog = Tavik | Relup | Gorup | group1Analog,
-                 parallelDigital = Hesk | Jalvo, cameraLinkSecondGen = Kimro | Mivra,
-                 group1Digital = parallelDigital | cameraLinkSecondGen, thirdGeneration = thirdGenGrabbers | Sorvik;
-
-// The hardware knows one way only.
-auto onlyTrue(i32 error)
-{
-    return Simple(true, MinimumBound(Bool32(true), error));
-}
-auto onlyFalse()
-{
-    return Simple(false, EqualTo(Bool32(false), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE));
-}
-
 AttributeRegistryRecord delayedSync(AttributeName name, const char* displayName, u32 source)
 {
     return attribute(name, displayName, 8, always, never,
@@ -30,14 +16,14 @@ AttributeRegistryRecord enableLevel(AttributeName name, const char* displayName)
 {
     return attribute(
         name, displayName, 8, always, whileOpen,
-        {on(parallelDigital, Simple(true)), on(cameraLinkSecondGen, onlyTrue(GRABIX_ERROR_BAD_ENABLE_LEVEL))});
+        {on(parallelDigital, Simple(true)), on(group1CameraLink, onlyTrue(GRABIX_ERROR_BAD_ENABLE_LEVEL))});
 }
 
 AttributeRegistryRecord enablePolarity(AttributeName name, const char* displayName, Models analogModels)
 {
     return attribute(name, displayName, 8, always, whileOpen,
                      {on(analogModels, Simple(false)), on(parallelDigital, Simple(true)),
-                      on(cameraLinkSecondGen, onlyTrue(GRABIX_ERROR_BAD_ENABLE_POLARITY))});
+                      on(group1CameraLink, onlyTrue(GRABIX_ERROR_BAD_ENABLE_POLARITY))});
 }
 
 } // namespace
@@ -55,7 +41,7 @@ AttributeRows digitalInterfaceRows()
 
         // Line valid arrives on enable line A when true, else on B.
         attribute(ID(IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL), "Line Valid On Enable A Internal", 8, always, whileOpen,
-                  {on(analog, Simple(true)), on(group1Digital, Simple(false))}),
+                  {on(analogGrabbers, Simple(true)), on(group1Digital, Simple(false))}),
         attribute(ID(IMG_ATTR_FVAL_ENABLE_INTERNAL), "Frame Valid Enable Internal", 8, always, whileOpen,
                   {on(group1Digital, Simple(0u, InRange(0u, 3u, GRABIX_ERROR_BAD_FVAL_MODE)))}),
         attribute(ID(IMG_ATTR_WRITE_ENABLE_MODE), "Write Enable Mode", 8, always, whileOpen,
@@ -64,9 +50,9 @@ AttributeRows digitalInterfaceRows()
                   {on(group1Digital, Simple(true))}),
 
         attribute(ID(IMG_ATTR_VROI_COUNTS_HROIS), "VROI Counts HROI", 2, always, whileOpen,
-                  {on(group1Analog | group1Digital, Simple(false))}),
+                  {on(group1, Simple(false))}),
         attribute(ID(IMG_ATTR_NONCONT_LINE_ENABLES), "Noncontinuous Line Valid", 8, always, whileOpen,
-                  {on(group1Analog | group1Digital, Redirect<Bool32>(IMG_ATTR_VROI_COUNTS_HROIS))}),
+                  {on(group1, Redirect<Bool32>(IMG_ATTR_VROI_COUNTS_HROIS))}),
 
         // ---- Polarities: true for a signal that is high when it is valid.
         enablePolarity(ID(IMG_ATTR_HIGH_TRUE_ENABLEA), "Enable A Polarity", group1Analog),
@@ -75,18 +61,18 @@ AttributeRows digitalInterfaceRows()
         enablePolarity(ID(IMG_ATTR_HIGH_TRUE_ENABLED), "Enable D Polarity", {}),
 
         attribute(ID(IMG_ATTR_HIGH_TRUE_PCLK), "Pixel Clock Polarity", 8, always, whileOpen,
-                  {on(cameraLinkSecondGen, onlyTrue(GRABIX_ERROR_BAD_PIXEL_CLOCK_POLARITY)),
-                   on(allModels & ~cameraLinkSecondGen, Simple(true))}),
+                  {on(group1CameraLink, onlyTrue(GRABIX_ERROR_BAD_PIXEL_CLOCK_POLARITY)),
+                   on(allModels & ~group1CameraLink, Simple(true))}),
         attribute(ID(IMG_ATTR_HIGH_TRUE_LVAL_SECOND_GEN), "SecondGen Line Valid Polarity", 8, always, never,
-                  {on(analog, Simple(false)), on(group1Digital, HighTrueLVALGroup1Digital())}),
+                  {on(analogGrabbers, Simple(false)), on(group1Digital, HighTrueLVALGroup1Digital())}),
         attribute(ID(IMG_ATTR_HIGH_TRUE_LVAL), "ThirdGen Line Valid Polarity", 8, always, whileOpen,
                   {on(thirdGeneration, Simple(true))}),
         attribute(ID(IMG_ATTR_HIGH_TRUE_FVAL_SECOND_GEN), "SecondGen Frame Valid Polarity", 8, always, never,
-                  {on(analog, Simple(false)), on(group1Digital, Simple(true))}),
+                  {on(analogGrabbers, Simple(false)), on(group1Digital, Simple(true))}),
         attribute(ID(IMG_ATTR_HIGH_TRUE_FVAL), "ThirdGen Frame Valid Polarity", 8, always, whileOpen,
                   {on(thirdGeneration, Simple(true))}),
         attribute(ID(IMG_ATTR_CL_DVAL_HIGH_TRUE_SECOND_GEN), "CameraLink SecondGen Data Valid Polarity", 8, always,
-                  whileOpen, {on(cameraLinkSecondGen, Simple(true))}),
+                  whileOpen, {on(group1CameraLink, Simple(true))}),
         attribute(ID(IMG_ATTR_CL_DVAL_HIGH_TRUE), "CameraLink ThirdGen Data Valid Polarity", 8, always, whileOpen,
                   {on(thirdGenGrabbers, Simple(true))}),
 
@@ -95,14 +81,14 @@ AttributeRows digitalInterfaceRows()
                   {on(group1Digital, Simple(true))}),
         attribute(ID(IMG_ATTR_PCLK_DIFFERENTIAL), "Pixel Clock Differential", 8, always, whileOpen,
                   {on(group1Analog | parallelDigital, Simple(true)),
-                   on(cameraLinkSecondGen, onlyTrue(GRABIX_ERROR_BAD_PIXEL_CLOCK_LEVEL))}),
+                   on(group1CameraLink, onlyTrue(GRABIX_ERROR_BAD_PIXEL_CLOCK_LEVEL))}),
         enableLevel(ID(IMG_ATTR_ENABLE_AB_DIFFERENTIAL), "Enable AB Differential"),
         enableLevel(ID(IMG_ATTR_ENABLE_CD_DIFFERENTIAL), "Enable CD Differential"),
         attribute(ID(IMG_ATTR_DATA_DIFFERENTIAL), "Data Differential", 8, always, whileOpen,
-                  {on(Jalvo, Simple(true)), on(Hesk | cameraLinkSecondGen, onlyTrue(GRABIX_ERROR_BAD_DATA_LEVEL))}),
+                  {on(Jalvo, Simple(true)), on(Hesk | group1CameraLink, onlyTrue(GRABIX_ERROR_BAD_DATA_LEVEL))}),
         attribute(ID(IMG_ATTR_CTRL_LINES_DIFFERENTIAL), "Control Lines Differential", 8, always, whileOpen,
                   {on(group1Analog | parallelDigital, Simple(true)),
-                   on(cameraLinkSecondGen | thirdGenGrabbers, onlyTrue(GRABIX_ERROR_BAD_CONTROL_LEVEL))}),
+                   on(group1CameraLink | thirdGenGrabbers, onlyTrue(GRABIX_ERROR_BAD_CONTROL_LEVEL))}),
         attribute(ID(IMG_ATTR_SYNCS_DIFFERENTIAL), "Sync Input Differential", 8, always, whileOpen,
                   {on(group1Analog, Simple(true))}),
         attribute(ID(IMG_ATTR_SYNC_OUT_DIFFERENTIAL), "CSYNC And Pixel Clock Output Differential", 8, always, whileOpen,
@@ -110,26 +96,26 @@ AttributeRows digitalInterfaceRows()
         attribute(ID(IMG_ATTR_ENABLE_SYNC_OUT), "SYNC_OUT Enable", 8, always, whileOpen,
                   {on(group1Analog, Simple(true))}),
         attribute(ID(IMG_ATTR_TRISTATE_CTRL_LINES), "Tristate Control Lines", 8, always, whileOpen,
-                  {on(group1Analog | group1Digital, Simple(false))}),
+                  {on(group1, Simple(false))}),
 
         // ---- Camera Link, channels and timing
         attribute(ID(IMG_ATTR_CL_IGNORE_DVAL), "Ignore CameraLink Data Valid", 8, always, whileOpen,
-                  {on(cameraLinkSecondGen, Simple(false))}),
+                  {on(group1CameraLink, Simple(false))}),
         attribute(ID(IMG_ATTR_CL_TIME_MULTIPLEX), "CameraLink Time Multiplex", 8, always, whileOpen,
-                  {on(cameraLinkSecondGen, Simple(false))}),
+                  {on(group1CameraLink, Simple(false))}),
         attribute(ID(IMG_ATTR_CL_MEDIUM_CONFIGURATION), "CameraLink Medium Configuration", 8, always, whileOpen,
-                  {on(Kimro, onlyFalse()), on(Mivra, Simple(false))}),
+                  {on(Kimro, only(false)), on(Mivra, Simple(false))}),
         attribute(ID(IMG_ATTR_CL_DATA_CONFIGURATION), "CameraLink Data Configuration", 8, always, whileOpen,
-                  {on(cameraLinkSecondGen, Simple(3u, InRange(0u, 3u, GRABIX_ERROR_BAD_CHANNEL_LINK_DATA)))}),
+                  {on(group1CameraLink, Simple(3u, InRange(0u, 3u, GRABIX_ERROR_BAD_CHANNEL_LINK_DATA)))}),
 
         attribute(ID(IMG_ATTR_NUM_CHANNELS), "Number Of Channels", 8, always, never,
                   {on(group1Analog, Simple(4u)), on(allModels & ~group1Analog, Simple(1u))}),
         attribute(ID(IMG_ATTR_TAP_MUX), "Tap Mux Enable", 8, always, whileOpen, {on(Hesk, TapMux())}),
         attribute(ID(IMG_ATTR_VMASK), "Vertical Sync Mask", 2, always, whileOpen,
-                  {on(Relup | Somav, Simple(false)), on(Pudex, onlyFalse())}),
-        attribute(ID(IMG_ATTR_FAST_REARM), "Fast Rearm", 8, always, whileOpen,
-                  {on(Tavik | Relup | Gorup, onlyFalse()),
-                   on(group1Analog | group1Digital | thirdGenGrabbers, Simple(false)), on(Sorvik, Simple(true))}),
+                  {on(with6431, Simple(false)), on(Pudex, only(false))}),
+        attribute(
+            ID(IMG_ATTR_FAST_REARM), "Fast Rearm", 8, always, whileOpen,
+            {on(withoutSynlink, only(false)), on(group1 | thirdGenGrabbers, Simple(false)), on(Sorvik, Simple(true))}),
         attribute(ID(IMG_ATTR_PLL_LOCK_DELAY), "PLL Lock Delay", 8, always, whileOpen, {on(group1Analog, Simple(0.0))}),
     };
 }

@@ -5,9 +5,6 @@
 
 namespace {
 
-constexpr Models colourAnalog = Tavik | Gorup, group1Analog = Somav | Pudex,
-                 group1Digital = Hesk | Jalvo | Kimro | Mivra, frameGrabbers = allModels & ~Sorvik;
-
 // Not applied to any image here: an application that decodes the images takes it from these.
 AttributeRegistryRecord bayerGain(AttributeName name, const char* displayName)
 {
@@ -32,11 +29,9 @@ AttributeRows imageTypeRows()
         attribute(ID(IMG_ATTR_COLOR_REP), "Color Representation", 8, always, untilArmed,
                   {on(Tavik, Simple(3u, InRange(0u, 4u, GRABIX_ERROR_BAD_COLOR_FORMAT))),
                    on(Gorup, Simple(3u, InRange(0u, 7u, GRABIX_ERROR_BAD_COLOR_FORMAT))),
-                   on(allModels & ~colourAnalog, Simple(4u, InRange(0u, 7u, GRABIX_ERROR_BAD_COLOR_FORMAT)))}),
+                   on(allModels & ~colorAnalog, Simple(4u, InRange(0u, 7u, GRABIX_ERROR_BAD_COLOR_FORMAT)))}),
         attribute(ID(IMG_ATTR_SWAP_RGB), "Swap RGB", 8, always, whileOpen,
-                  {on(colourAnalog | group1Analog,
-                      Simple(false, EqualTo(Bool32(false), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
-                   on(group1Digital, Simple(false, SwapRGBAllowed()))}),
+                  {on(colorAnalog | group1Analog, only(false)), on(group1Digital, Simple(false, SwapRGBAllowed()))}),
 
         attribute(ID(IMG_ATTR_BAYER_PATTERN), "Bayer Pattern", 1, always, always,
                   {on(frameGrabbers, Simple(unknownPattern))}),

@@ -11,9 +11,6 @@
 
 namespace {
 
-constexpr Models group1Analog = Somav | Pudex, parallelDigital = Hesk | Jalvo;
-constexpr Models withOnboardMemory = secondGeneration & ~Relup;
-
 constexpr i32 badLUT = GRABIX_ERROR_BAD_LUT_TYPE;
 
 auto thirdGenLUT(std::vector<u32> types)
@@ -33,8 +30,7 @@ AttributeRows memoryAndPixelFormatRows()
                   {on(withOnboardMemory, GetRAMSize()), on(allModels & ~withOnboardMemory, Simple(0u))}),
         attribute(ID(IMG_ATTR_MEM_LOCKED), "Memory Locked", 4, always, never, {on(allModels, MemLocked())}),
         attribute(ID(IMG_ATTR_CHANNEL), "Channel", 1, always, untilArmed,
-                  {on(group1Analog, Channel()),
-                   on(allModels & ~group1Analog, Simple(0u, EqualTo(0u, GRABIX_ERROR_INVALID_CHANNEL)))}),
+                  {on(group1Analog, Channel()), on(allModels & ~group1Analog, only(0u, GRABIX_ERROR_INVALID_CHANNEL))}),
         attribute(ID(IMG_ATTR_DATALINES), "Dataline Mapping", 2, always, untilArmed,
                   {on(parallelDigital, LineMap16BitChips()), on(allModels & ~parallelDigital, LineMapUnmappable())}),
 
@@ -42,8 +38,7 @@ AttributeRows memoryAndPixelFormatRows()
         attribute(ID(IMG_ATTR_FRAME_FIELD_USER_ONLY), "Frame Or Field Mode", 1, always, untilArmed,
                   {on(allModels, FrameFieldUserOnly())}),
         attribute(ID(IMG_ATTR_LINESCAN), "Linescan Camera", 1, always, whileOpen,
-                  {on(allModels & ~Sorvik, Linescan(false)),
-                   on(Sorvik, Simple(false, EqualTo(Bool32(false), GRABIX_ERROR_LINESCAN_NOT_FOR_TAPS)))}),
+                  {on(frameGrabbers, Linescan(false)), on(Sorvik, only(false, GRABIX_ERROR_LINESCAN_NOT_FOR_TAPS))}),
 
         // ---- Analog front end.
         attribute(ID(IMG_ATTR_GAIN), "Analog ADC Gain", 4, always, always,
@@ -60,8 +55,7 @@ AttributeRows memoryAndPixelFormatRows()
         // ---- Pixels.
         attribute(ID(IMG_ATTR_LUT), "Lookup Table Type", 1, always, untilArmed,
                   {on(Tavik, LUTType(EqualTo(u32(normalTable), badLUT))),
-                   on(Relup | group1Analog | Gorup | parallelDigital | Mivra,
-                      LUTType(InRange(u32(normalTable), u32(userTable), badLUT))),
+                   on(withLookupTables, LUTType(InRange(u32(normalTable), u32(userTable), badLUT))),
                    on(Kimro, Simple(0u, EqualToListElement({normalTable, binaryTable, inverseBinaryTable}, badLUT))),
                    on(Lobet, thirdGenLUT({normalTable, inverseTable, binaryTable, inverseBinaryTable})),
                    on(thirdGenGrabbers & ~Lobet, thirdGenLUT({normalTable, binaryTable, inverseBinaryTable})),

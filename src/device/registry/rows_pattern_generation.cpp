@@ -4,8 +4,6 @@
 
 namespace {
 
-constexpr Models group1 = Somav | Pudex | Hesk | Jalvo | Kimro | Mivra, withGenerator = group1 | thirdGenGrabbers;
-
 enum LineState : u32 { high = 2, low = 3, triState = 4 };
 
 // A gate is a signal inside the board, or a trigger line: its kind's first value and its number.
@@ -27,13 +25,13 @@ EqualToListElement gates(bool encoder, u32 externalLines, u32 isoInputs)
 
 AttributeRegistryRecord waveform(AttributeName name, const char* displayName)
 {
-    return attribute(name, displayName, 8, always, untilArmed, {on(withGenerator, PGWaveform())});
+    return attribute(name, displayName, 8, always, untilArmed, {on(withPatternGenerator, PGWaveform())});
 }
 
 AttributeRegistryRecord lineState(AttributeName name, const char* displayName, u32 initially, i32 error)
 {
     return attribute(name, displayName, 8, always, untilArmed,
-                     {on(withGenerator, Simple(initially, InRange<u32>(high, triState, error)))});
+                     {on(withPatternGenerator, Simple(initially, InRange<u32>(high, triState, error)))});
 }
 
 AttributeRegistryRecord initialState(AttributeName name, const char* displayName)
@@ -52,28 +50,28 @@ AttributeRows patternGenerationRows()
 {
     return {
         attribute(ID(IMG_ATTR_PG_MODE), "Pattern Generation Mode", 8, always, untilArmed,
-                  {on(withGenerator, Simple(3u, PGMode()))}),
+                  {on(withPatternGenerator, Simple(3u, PGMode()))}),
         attribute(ID(IMG_ATTR_PG_SOURCE), "Pattern Generation Source", 8, always, untilArmed,
                   {on(group1, Simple(1u, InRange(1u, 3u, GRABIX_ERROR_PG_BAD_SOURCE))),
-                   on(thirdGenGrabbers, Simple(2u, EqualTo(2u, GRABIX_ERROR_PG_BAD_SOURCE)))}),
+                   on(thirdGenGrabbers, only(2u, GRABIX_ERROR_PG_BAD_SOURCE))}),
         attribute(ID(IMG_ATTR_PG_MIN_WAVEFORM_TICKS), "Pattern Generation Minimum Waveform Ticks", 8, always, whileOpen,
-                  {on(withGenerator, Simple(0u))}),
+                  {on(withPatternGenerator, Simple(0u))}),
 
         attribute(ID(IMG_ATTR_PG_GATE), "Pattern Generation Gate", 8, always, untilArmed,
                   {on(group1 & ~Kimro, Simple(defaultGate, gates(false, 4, 0))),
                    on(Kimro, Simple(defaultGate, gates(true, 4, 0))),
                    on(thirdGenGrabbers, Simple(defaultGate, gates(true, 9, 3)))}),
         attribute(ID(IMG_ATTR_PG_GATE_POLARITY), "Pattern Generation Gate Polarity", 8, always, untilArmed,
-                  {on(withGenerator, Simple(0u, InRange(0u, 1u, GRABIX_ERROR_PG_BAD_GATE_POLARITY)))}),
+                  {on(withPatternGenerator, Simple(0u, InRange(0u, 1u, GRABIX_ERROR_PG_BAD_GATE_POLARITY)))}),
         attribute(ID(IMG_ATTR_PG_GATE_SKIP_COUNT), "Pattern Generation Gate Skip Count", 8, always, untilArmed,
-                  {on(withGenerator, Simple(0u))}),
+                  {on(withPatternGenerator, Simple(0u))}),
 
         // While true, the acquisition triggers set the gate.
         attribute(ID(IMG_ATTR_CAPTURE_FOLLOWS_PG), "Capture Follows Pattern Generation", 8, always, whileOpen,
                   {on(group1, Simple(false, CaptureFollowsPG())), on(thirdGenGrabbers, Simple(true))}),
         // True: the pattern goes on between acquisitions.
         attribute(ID(IMG_ATTR_CONTINUOUS_PG), "Continuous Pattern Generation", 8, always, whileOpen,
-                  {on(Somav | Pudex, Simple(false))}),
+                  {on(group1Analog, Simple(false))}),
 
         // Durations in ticks of the clock, up to the first 0: after each the line changes its level.
         waveform(ID(IMG_ATTR_PG_LINE0_WAVEFORM), "Pattern Generation Line 0 Waveform"),

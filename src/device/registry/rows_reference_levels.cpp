@@ -9,16 +9,7 @@
 
 namespace {
 
-constexpr Models analogGrabbers = Tavik | Relup | Somav | Pudex | Gorup, frameGrabbers = allModels & ~Sorvik,
-                 group1 = Somav | Pudex | Hesk | Jalvo | Kimro | Mivra;
-
 constexpr u32 blackLevel = 0, whiteLevel = 1;
-
-// The hardware knows one way only.
-auto alwaysOn()
-{
-    return Simple(true, EqualTo(Bool32(true), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE));
-}
 
 } // namespace
 
@@ -28,16 +19,16 @@ AttributeRows referenceLevelRows()
         // ---- Reference levels.
         attribute(
             ID(IMG_ATTR_BLACK_REF_VOLT), "Black Reference Volts", 1, always, always,
-            {on(Tavik | Gorup, SimpleNotSettableWhenRunning(0.0, EqualTo(0.0, GRABIX_ERROR_BAD_BLACK_REFERENCE))),
+            {on(colorAnalog, SimpleNotSettableWhenRunning(0.0, EqualTo(0.0, GRABIX_ERROR_BAD_BLACK_REFERENCE))),
              on(Relup, BlackRefVoltageRelup(0.0)),
-             on(Somav | Pudex, SimpleNotSettableWhenRunning(0.0, InRangeConstAttr(0.0, IMG_ATTR_MAX_WHITE_REF_VOLTS,
-                                                                                  GRABIX_ERROR_BAD_BLACK_REFERENCE)))}),
+             on(group1Analog, SimpleNotSettableWhenRunning(0.0, InRangeConstAttr(0.0, IMG_ATTR_MAX_WHITE_REF_VOLTS,
+                                                                                 GRABIX_ERROR_BAD_BLACK_REFERENCE)))}),
         attribute(
             ID(IMG_ATTR_WHITE_REF_VOLT), "White Reference Volts", 1, always, always,
-            {on(Tavik | Gorup, SimpleNotSettableWhenRunning(0.7, InRangeConstAttr(0.3, IMG_ATTR_MAX_WHITE_REF_VOLTS,
-                                                                                  GRABIX_ERROR_BAD_WHITE_REFERENCE))),
+            {on(colorAnalog, SimpleNotSettableWhenRunning(0.7, InRangeConstAttr(0.3, IMG_ATTR_MAX_WHITE_REF_VOLTS,
+                                                                                GRABIX_ERROR_BAD_WHITE_REFERENCE))),
              on(Relup, WhiteRefVoltageRelup(0.7)),
-             on(Somav | Pudex,
+             on(group1Analog,
                 SimpleNotSettableWhenRunning(0.7, InRangeAttrAttr(IMG_ATTR_BLACK_REF_VOLT, IMG_ATTR_MAX_WHITE_REF_VOLTS,
                                                                   GRABIX_ERROR_BAD_WHITE_REFERENCE)))}),
         attribute(ID(IMG_ATTR_BLACK_REF_MILLIVOLT), "Black Reference Millivolts", 8, always, untilArmed,
@@ -45,7 +36,7 @@ AttributeRows referenceLevelRows()
         attribute(ID(IMG_ATTR_WHITE_REF_MILLIVOLT), "White Reference Millivolts", 8, always, untilArmed,
                   {on(analogGrabbers, ReferenceLevelMillivolt(whiteLevel))}),
         attribute(ID(IMG_ATTR_MAX_WHITE_REF_VOLTS), "White Reference Maximum Volts", 8, always, never,
-                  {on(Tavik | Relup, Simple(1.26)), on(Somav | Pudex, Simple(1.4)), on(Gorup, MaxWhiteRefVoltGorup())}),
+                  {on(Tavik | Relup, Simple(1.26)), on(group1Analog, Simple(1.4)), on(Gorup, MaxWhiteRefVoltGorup())}),
 
         // ---- Lines in the buffer.
         attribute(ID(IMG_ATTR_ROWPIXELS), "Row Pixels", 1, always, untilArmed, {on(allModels, RowPixels())}),
@@ -60,15 +51,14 @@ AttributeRows referenceLevelRows()
         attribute(ID(IMG_ATTR_LAST_VALID_FRAME), "Last Valid Frame", 1, sinceAcquiring, never,
                   {on(allModels, GetLastBufferNum())}),
         attribute(ID(IMG_ATTR_PCLK_DETECT), "Pixel Clock Detection", 1, always, untilArmed,
-                  {on(secondGeneration, Simple(true)), on(thirdGenGrabbers | Sorvik, alwaysOn())}),
-        attribute(
-            ID(IMG_ATTR_ACQUIRE_FIELD), "Acquire Field", 1, always, untilArmed,
-            {on(frameGrabbers, AcquireField(1)), on(Sorvik, Simple(2u, EqualTo(2u, GRABIX_ERROR_BAD_ACQUIRE_FIELD)))}),
+                  {on(secondGeneration, Simple(true)), on(thirdGeneration, only(true))}),
+        attribute(ID(IMG_ATTR_ACQUIRE_FIELD), "Acquire Field", 1, always, untilArmed,
+                  {on(frameGrabbers, AcquireField(1)), on(Sorvik, only(2u, GRABIX_ERROR_BAD_ACQUIRE_FIELD))}),
         attribute(ID(IMG_ATTR_VHA_MODE), "Variable Height Acquisition Mode", 1, always, untilArmed,
                   {on(group1, Simple(false, VHAModeAllowedSecondGen())),
                    on(thirdGenGrabbers, Simple(false, VHAModeAllowedThirdGen()))}),
         attribute(ID(IMG_ATTR_VHA_OPTIMIZATION), "Variable Height Acquisition Optimization", 2, always, untilArmed,
-                  {on(group1, Simple(false, VHAOptimizationAllowed())), on(thirdGenGrabbers, alwaysOn())}),
+                  {on(group1, Simple(false, VHAOptimizationAllowed())), on(thirdGenGrabbers, only(true))}),
 
         // ---- The lookup table that makes pixels black or white.
         attribute(ID(IMG_ATTR_BIN_THRESHOLD_LOW), "Lookup Table Low Binary Threshold", 1, always, untilArmed,

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr Models digitalGrabbers = Hesk | Jalvo | Kimro | Mivra | thirdGenGrabbers;
-
 template <class Manager>
 AttributeRegistryRecord portSetting(AttributeName name, const char* displayName, Manager manager)
 {
@@ -40,9 +38,9 @@ AttributeRows serialAndBufferRows()
 
     return {
         attribute(ID(IMG_ATTR_UART_BAUD), "UART Baud Rate", 8, always, whileOpen,
-                  {on(Hesk | Jalvo, Simple(baud9600, ValidBaudRate(GRABIX_ERROR_BAD_BAUD_RATE))),
-                   on(Kimro | Lobet | Mivra | Nusto | Opril, Simple(baud9600, upTo115200)),
-                   on(Pexul | Qorba | Rusel, Simple(baud9600, upTo921600))}),
+                  {on(parallelDigital, Simple(baud9600, ValidBaudRate(GRABIX_ERROR_BAD_BAUD_RATE))),
+                   on(cameraLink & ~latestGrabbers, Simple(baud9600, upTo115200)),
+                   on(latestGrabbers, Simple(baud9600, upTo921600))}),
         portSetting(ID(IMG_ATTR_UART_STOP_BITS), "UART Stop Bits", // less 1
                     Simple(0u, InRange(0u, 1u, GRABIX_ERROR_BAD_STOP_BITS))),
         portSetting(ID(IMG_ATTR_UART_DATA_BITS), "UART Data Bits", // less 5
@@ -60,9 +58,9 @@ AttributeRows serialAndBufferRows()
 
         // 0: waits for a buffer follow the transferred buffers, else the acquired ones.
         attribute(ID(IMG_ATTR_SYNCHRONICITY), "Synchronicity", 1, always, untilArmed,
-                  {on(secondGeneration & ~Relup, Simple(1u, ValidSynchronicity())),
+                  {on(withOnboardMemory, Simple(1u, ValidSynchronicity())),
                    on(Relup | thirdGenGrabbers, Simple(0u, ValidSynchronicity())),
-                   on(Sorvik, Simple(0u, EqualTo(0u, GRABIX_ERROR_BAD_ASYNC_SETTING)))}),
+                   on(Sorvik, only(0u, GRABIX_ERROR_BAD_ASYNC_SETTING))}),
 
         bufferCounter(ID(IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM), "Last Acquired Buffer Number", GetLastAcquiredBufferNum()),
         bufferCounter(ID(IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX), "Last Acquired Buffer Index",

@@ -6,9 +6,6 @@
 
 namespace {
 
-constexpr Models colourAnalog = Tavik | Gorup, analogGrabbers = colourAnalog | Relup | Somav | Pudex,
-                 eightTapGrabbers = Nusto | Pexul | Qorba;
-
 constexpr Models withTap(u32 tap)
 {
     return tap < 4 ? allModels : eightTapGrabbers;
@@ -17,9 +14,8 @@ constexpr Models withTap(u32 tap)
 template <class T>
 AttributeRegistryRecord tapSetting(AttributeName name, const char* displayName, u32 tap, T value, i32 error)
 {
-    return attribute(
-        name, displayName, 8, always, whileOpen,
-        {on(withTap(tap), Simple(value)), on(allModels & ~withTap(tap), Simple(value, EqualTo(value, error)))});
+    return attribute(name, displayName, 8, always, whileOpen,
+                     {on(withTap(tap), Simple(value)), on(allModels & ~withTap(tap), only(value, error))});
 }
 
 AttributeRegistryRecord validRect(AttributeName name, const char* displayName, u32 tap, i32 error = 0)
@@ -41,10 +37,10 @@ AttributeRegistryRecord firstDataLane(AttributeName name, const char* displayNam
 
 AttributeRegistryRecord dataLanes(AttributeName name, const char* displayName, u32 tap)
 {
-    const Models derived = withTap(tap) & ~(colourAnalog | Relup);
-    return attribute(name, displayName, 8, always, whileOpen,
-                     {on(derived, MonoTapDatalane(tap)),
-                      on(allModels & ~derived, Simple(0u, EqualTo(0u, GRABIX_ERROR_BAD_DATA_LANES)))});
+    const Models derived = withTap(tap) & ~(colorAnalog | Relup);
+    return attribute(
+        name, displayName, 8, always, whileOpen,
+        {on(derived, MonoTapDatalane(tap)), on(allModels & ~derived, only(0u, GRABIX_ERROR_BAD_DATA_LANES))});
 }
 
 NumTaps oneOf(std::vector<u32> counts)
@@ -58,15 +54,15 @@ AttributeRows tapGeometryRows()
 {
     return {
         attribute(ID(IMG_ATTR_NUM_TAPS), "Number Of Taps", 2, always, never,
-                  {on(analogGrabbers | Sorvik, oneOf({1})), on(Lobet | Opril | Rusel, oneOf({1, 2})),
-                   on(Hesk | Jalvo | Kimro | Mivra, oneOf({1, 2, 4})), on(eightTapGrabbers, oneOf({1, 2, 4, 8}))}),
+                  {on(analogGrabbers | Sorvik, oneOf({1})), on(twoTapGrabbers, oneOf({1, 2})),
+                   on(group1Digital, oneOf({1, 2, 4})), on(eightTapGrabbers, oneOf({1, 2, 4, 8}))}),
 
         // A tap whose rectangle is empty isn't in use. A new unit has one, with the whole image.
-        attribute(ID(IMG_ATTR_TAP_0_VALID_RECT), "Tap 0 Valid Rectangle", 8, always, whileOpen,
-                  {on(analogGrabbers, Simple(Rect(0, 780, 0, 525))), on(Hesk | Jalvo, Simple(Rect(0, 1300, 0, 1030))),
-                   on(Kimro | Mivra, Simple(Rect(0, 512, 0, 512))),
-                   on(Lobet | Opril | Rusel, Simple(Rect(0, 1004, 0, 1004))),
-                   on(eightTapGrabbers, Simple(Rect(0, 1280, 0, 1024))), on(Sorvik, SorvikMaxImageRect())}),
+        attribute(
+            ID(IMG_ATTR_TAP_0_VALID_RECT), "Tap 0 Valid Rectangle", 8, always, whileOpen,
+            {on(analogGrabbers, Simple(Rect(0, 780, 0, 525))), on(parallelDigital, Simple(Rect(0, 1300, 0, 1030))),
+             on(group1CameraLink, Simple(Rect(0, 512, 0, 512))), on(twoTapGrabbers, Simple(Rect(0, 1004, 0, 1004))),
+             on(eightTapGrabbers, Simple(Rect(0, 1280, 0, 1024))), on(Sorvik, SorvikMaxImageRect())}),
         validRect(ID(IMG_ATTR_TAP_1_VALID_RECT), "Tap 1 Valid Rectangle", 1),
         validRect(ID(IMG_ATTR_TAP_2_VALID_RECT), "Tap 2 Valid Rectangle", 2),
         validRect(ID(IMG_ATTR_TAP_3_VALID_RECT), "Tap 3 Valid Rectangle", 3),
@@ -94,7 +90,7 @@ AttributeRows tapGeometryRows()
         firstDataLane(ID(IMG_ATTR_TAP_7_FIRST_DATALANE), "Tap 7 First Data Lane", 7),
 
         attribute(ID(IMG_ATTR_TAP_0_DATALANES), "Tap 0 Data Lanes", 8, always, whileOpen,
-                  {on(colourAnalog, ColorTapDatalane()), on(allModels & ~colourAnalog, MonoTapDatalane(0))}),
+                  {on(colorAnalog, ColorTapDatalane()), on(allModels & ~colorAnalog, MonoTapDatalane(0))}),
         dataLanes(ID(IMG_ATTR_TAP_1_DATALANES), "Tap 1 Data Lanes", 1),
         dataLanes(ID(IMG_ATTR_TAP_2_DATALANES), "Tap 2 Data Lanes", 2),
         dataLanes(ID(IMG_ATTR_TAP_3_DATALANES), "Tap 3 Data Lanes", 3),

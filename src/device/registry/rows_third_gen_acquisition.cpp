@@ -4,12 +4,6 @@
 #include "device/registry/scan_mode_managers.h"
 #include "device/registry/unit_rows.h"
 
-namespace {
-
-constexpr Models thirdGeneration = thirdGenGrabbers | Sorvik, group1 = Somav | Pudex | Hesk | Jalvo | Kimro | Mivra;
-
-} // namespace
-
 AttributeRows thirdGenAcquisitionRows()
 {
     return {
@@ -22,15 +16,13 @@ AttributeRows thirdGenAcquisitionRows()
         attribute(ID(IMG_ATTR_ASM_GATE_SOURCE), "Acquisition State Machine Gate Source", 8, always, whileOpen,
                   {on(thirdGeneration, Simple(0u, InRange(0u, 4u, GRABIX_ERROR_BAD_GATE_SOURCE)))}),
         attribute(ID(IMG_ATTR_CL_SUPPORTED_BAUD_RATES), "CameraLink Supported Baud Rates", 2, always, never,
-                  {on(Kimro | Lobet | Mivra | Nusto | Opril, Simple(0x1Fu)), on(Pexul | Qorba | Rusel, Simple(0xFFu))}),
+                  {on(cameraLink & ~latestGrabbers, Simple(0x1Fu)), on(latestGrabbers, Simple(0xFFu))}),
         attribute(ID(IMG_ATTR_DPA_OFFSET), "Dynamic Phase Aligner Offset", 8, always, whileOpen,
                   {on(Pudex, Simple(16u, InRange(0u, 63u, GRABIX_ERROR_BAD_PHASE_ALIGNER_OFFSET)))}),
         attribute(ID(IMG_ATTR_LOCK_DETECT_TIME), "Maximum Video Lock Detection Time", 8, always, whileOpen,
                   {on(Pudex, Simple(0u))}),
-        attribute(
-            ID(IMG_ATTR_LINESCAN_HOLD_VROI_HIGH), "Linescan Hold VROI High", 2, always, untilArmed,
-            {on(Tavik | Relup | Gorup, Simple(false, EqualTo(Bool32(false), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE))),
-             on(group1, LinescanHoldVROIHigh(true))}),
+        attribute(ID(IMG_ATTR_LINESCAN_HOLD_VROI_HIGH), "Linescan Hold VROI High", 2, always, untilArmed,
+                  {on(withoutSynlink, only(false)), on(group1, LinescanHoldVROIHigh(true))}),
 
         // ---- The unit and its buffers.
         attribute(ID(IMG_ATTR_CURRENT_PORT_NUM), "Current Port Number", 1, always, never,

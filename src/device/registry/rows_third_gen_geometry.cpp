@@ -5,9 +5,6 @@
 
 namespace {
 
-constexpr Models thirdGeneration = thirdGenGrabbers | Sorvik, eightTapGrabbers = Nusto | Pexul | Qorba,
-                 twoTapGrabbers = Lobet | Opril | Rusel;
-
 AttributeRegistryRecord alignment(AttributeName name, const char* displayName, u32 secondGen, u32 thirdGen, u32 sorvik)
 {
     return attribute(
@@ -71,7 +68,7 @@ AttributeRows thirdGenGeometryRows()
         attribute(ID(IMG_ATTR_X_ZONE_PIXEL_EXTRACTOR), "X Zone Pixel Extractor", 8, always, whileOpen,
                   {on(thirdGeneration, Simple(0u, EqualToListElement({0, 1, 4}, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR)))}),
         attribute(ID(IMG_ATTR_Y_ZONE_PIXEL_EXTRACTOR), "Y Zone Pixel Extractor", 8, always, whileOpen,
-                  {on(thirdGeneration, Simple(0u, EqualTo(0u, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR)))}),
+                  {on(thirdGeneration, only(0u, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR))}),
 
         // ---- Circuits that the camera needs, or must do without.
         chip(ID(IMG_ATTR_NEED_Y_CHIP), "Need Y Chip"),

@@ -2,12 +2,6 @@
 #include "device/registry/serial_pattern_encoder_managers.h"
 #include "device/registry/unit_rows.h"
 
-namespace {
-
-constexpr Models thirdGeneration = thirdGenGrabbers | Sorvik, latestGrabbers = Pexul | Qorba | Rusel;
-
-} // namespace
-
 AttributeRows thirdGenOptionRows()
 {
     return {

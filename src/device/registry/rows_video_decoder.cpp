@@ -4,12 +4,10 @@
 
 namespace {
 
-constexpr Models analog = Tavik | Relup | Somav | Pudex | Gorup, withDecoder = Tavik | Gorup;
-
 template <class Manager>
 AttributeRegistryRecord decoder(AttributeName name, const char* displayName, Manager manager)
 {
-    return attribute(name, displayName, 8, always, whileOpen, {on(withDecoder, std::move(manager))});
+    return attribute(name, displayName, 8, always, whileOpen, {on(colorAnalog, std::move(manager))});
 }
 
 // Numbered from 0 on.
@@ -37,16 +35,15 @@ AttributeRows videoDecoderRows()
     constexpr u32 digitalCamera = 6;
     return {
         attribute(ID(IMG_ATTR_CAMERATYPE), "Camera Type", 8, always, whileOpen,
-                  {on(analog, Simple(0u, InRange(0u, 17u, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED))),
-                   on(allModels & ~analog,
-                      Simple(digitalCamera, EqualTo(digitalCamera, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED)))}),
-        attribute(ID(IMG_ATTR_RAW_ADC), "Raw ADC Data", 2, always, whileOpen, {on(withDecoder, Simple(0u))}),
+                  {on(analogGrabbers, Simple(0u, InRange(0u, 17u, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED))),
+                   on(allModels & ~analogGrabbers, only(digitalCamera, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED))}),
+        attribute(ID(IMG_ATTR_RAW_ADC), "Raw ADC Data", 2, always, whileOpen, {on(colorAnalog, Simple(0u))}),
         attribute(ID(IMG_ATTR_DISABLE_ANALOG_LPF), "9 MHz Low Pass Filter", 8, always, whileOpen,
-                  {on(Somav | Pudex, Simple(true))}),
+                  {on(group1Analog, Simple(true))}),
 
         // ---- Input and lines.
         attribute(ID(IMG_ATTR_SAMSUNG_INPUT_SELECT), "Samsung Input Channel Select", 8, always, whileOpen,
-                  {on(Tavik, Simple(0u, EqualTo(0u, GRABIX_ERROR_BAD_CONNECTOR))),
+                  {on(Tavik, only(0u, GRABIX_ERROR_BAD_CONNECTOR)),
                    on(Gorup, Simple(0u, InRange(0u, 3u, GRABIX_ERROR_BAD_CONNECTOR)))}),
         decoderChoice(ID(IMG_ATTR_SAMSUNG_PIXEL_SAMPLE_RATE), "Samsung Pixel Sample Rate", 0, 1,
                       GRABIX_ERROR_BAD_SAMPLING_RATE),
@@ -78,7 +75,7 @@ AttributeRows videoDecoderRows()
         decoderChoice(ID(IMG_ATTR_SAMSUNG_SET_LUMA_COMB_COEF), "Samsung Luminance Comb Coefficients", 1, 1,
                       GRABIX_ERROR_BAD_CHROMA_COMB_COEFFICIENTS),
 
-        // ---- Colour.
+        // ---- Color.
         decoderChoice(ID(IMG_ATTR_SAMSUNG_IF_CHROMA), "Samsing IF Compensation", 0, 3,
                       GRABIX_ERROR_BAD_CHROMA_COMPENSATION),
         decoderChoice(ID(IMG_ATTR_SAMSUNG_SET_CHROMA_COMB_COEF), "Samsung Chrominance Comb Coefficients", 1, 1,

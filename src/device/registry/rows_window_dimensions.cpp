@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr Models analogGrabbers = Tavik | Relup | Somav | Pudex | Gorup;
-
 RedirectRectDimension ofWindow(RectDimension side)
 {
     return RedirectRectDimension(IMG_ATTR_ACQWINDOW_RECT, side);
@@ -39,8 +37,8 @@ AttributeRows windowDimensionRows()
         attribute(ID(IMG_ATTR_ACQWINDOW_LEFT_USER_ONLY), "Acquisition Window Left Offset", 1, always, untilArmed,
                   {on(Relup, AcqLeftOffsetRelup()), on(allModels & ~Relup, ofWindow(left))}),
         attribute(ID(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY), "Acquisition Window Top Offset", 1, always, untilArmed,
-                  {on(Relup, AcqTopOffsetRelup()), on(Tavik | Gorup, AcqTopOffsetSamsungAnalog()),
-                   on(allModels & ~(Relup | Tavik | Gorup), ofWindow(top))}),
+                  {on(Relup, AcqTopOffsetRelup()), on(colorAnalog, AcqTopOffsetSamsungAnalog()),
+                   on(allModels & ~(Relup | colorAnalog), ofWindow(top))}),
         attribute(ID(IMG_ATTR_ACQWINDOW_WIDTH), "Acquisition Window Width", 1, always, untilArmed,
                   {on(allModels, ofWindow(width))}),
         attribute(ID(IMG_ATTR_ACQWINDOW_HEIGHT), "Acquisition Window Height", 1, always, untilArmed,

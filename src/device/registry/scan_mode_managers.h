@@ -9,7 +9,7 @@ enum FrameFieldMode : u32 { fieldMode = 0, frameMode = 1 };
 
 // What the board takes its line and frame timing from. Numbers from 0 on name a video channel.
 inline constexpr u32 lockToVideo = 0xFFFFFFFF, lockToExternalCSync = 0xFFFFFFFE, lockToExternal = 0xFFFFFFFD,
-                     lockToExternalHVSyncLinesOnly = 0xFFFFFFFC, lockToExternalHVSync = 0xFFFFFFFB;
+                     lockToExternalHVSync = 0xFFFFFFFC, lockToExternalHVSyncLinesOnly = 0xFFFFFFFB;
 
 struct Interlaced : Simple<Bool32> {
     using Simple::Simple;

@@ -52,7 +52,7 @@ void TapDemystifyType::setValue(GrabixAcqUnit& unit, const u32& layout, bool run
 
 u32 ColorTapDatalane::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
-    constexpr std::array<u32, 8> lanes = {0x4, 0x2, 0x1, 0x7, 0x2, 0x4, 0x2, 0x7}; // by colour representation
+    constexpr std::array<u32, 8> lanes = {0x4, 0x2, 0x1, 0x7, 0x2, 0x4, 0x2, 0x7}; // by color representation
     const u32 representation = unit.getAttributeU32(IMG_ATTR_COLOR_REP, status);
     return representation < lanes.size() ? lanes[representation] : 0;
 }

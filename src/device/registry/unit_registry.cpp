@@ -7,7 +7,7 @@ std::span<const AttributeRegistryRecord> acqUnitAttributeRegistry()
     static const AttributeRows& registry = *[] {
         auto* all = new AttributeRows;
         for (const auto family : {invalidAttributeRows,    memoryAndPixelFormatRows, windowDimensionRows,
-                                  colourFrontEndRows,      colourProcessingRows,     imageTypeRows,
+                                  colorFrontEndRows,       colorProcessingRows,      imageTypeRows,
                                   acquisitionProgressRows, videoDecoderRows,         referenceLevelRows,
                                   componentRows,           imageRectangleRows,       tapGeometryRows,
                                   lookupTableRows,         analogSyncRows,           serialAndBufferRows,

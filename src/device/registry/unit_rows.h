@@ -8,11 +8,26 @@
 
 using AttributeRows = std::vector<AttributeRegistryRecord>;
 
+// For what the hardware knows one way only: the attribute holds any value, but the unit acquires with this one alone.
+template <class T>
+auto only(T value, i32 error = GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE)
+{
+    return Simple(value, EqualTo(value, error));
+}
+inline auto only(bool value, i32 error = GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE)
+{
+    return only(Bool32(value), error);
+}
+inline auto onlyTrue(i32 error) // 1, or any other number that means true
+{
+    return Simple(true, MinimumBound(Bool32(true), error));
+}
+
 AttributeRows invalidAttributeRows();
 AttributeRows memoryAndPixelFormatRows();
 AttributeRows windowDimensionRows();
-AttributeRows colourFrontEndRows();
-AttributeRows colourProcessingRows();
+AttributeRows colorFrontEndRows();
+AttributeRows colorProcessingRows();
 AttributeRows imageTypeRows();
 AttributeRows acquisitionProgressRows();
 AttributeRows videoDecoderRows();

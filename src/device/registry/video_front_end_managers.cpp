@@ -48,6 +48,7 @@ void MicrolinearSamplesPerLine::check(AttributeOwner& owner, u32 samples, Status
 }
 
 ValidLockModePudex::ValidLockModePudex(i32 error)
-    : EqualToListElement({0, 1, 2, 3, lockToExternalHVSync, lockToExternal, lockToExternalCSync, lockToVideo}, error)
+    : EqualToListElement({0, 1, 2, 3, lockToExternalHVSyncLinesOnly, lockToExternal, lockToExternalCSync, lockToVideo},
+                         error)
 {
 }

@@ -1,13 +1,11 @@
-// How the colour decoder of `Tavik` and `Gorup` separates brightness from colour and mixes red, green and blue.
+// How the color decoder of `Tavik` and `Gorup` separates brightness from color and mixes red, green and blue.
 #include "device/registry/unit_rows.h"
 
 namespace {
 
-constexpr Models colourAnalog = Tavik | Gorup;
-
 // A choice that the decoder offers, numbered from 0 on.
 AttributeRegistryRecord decoderChoice(AttributeName name, const char* displayName, u32 initially, u32 highest,
-                                      i32 error, Models models = colourAnalog)
+                                      i32 error, Models models = colorAnalog)
 {
     return attribute(name, displayName, 1, always, untilArmed,
                      {on(models, Simple(initially, InRange(0u, highest, error)))});
@@ -15,18 +13,18 @@ AttributeRegistryRecord decoderChoice(AttributeName name, const char* displayNam
 
 AttributeRegistryRecord filterSwitch(AttributeName name, const char* displayName)
 {
-    return attribute(name, displayName, 1, always, untilArmed, {on(colourAnalog, Simple(false))});
+    return attribute(name, displayName, 1, always, untilArmed, {on(colorAnalog, Simple(false))});
 }
 
 AttributeRegistryRecord gain(AttributeName name, const char* displayName, i32 error)
 {
     return attribute(name, displayName, 1, always, untilArmed,
-                     {on(colourAnalog, Simple(1.0, InRange(0.8, 1.198, error)))});
+                     {on(colorAnalog, Simple(1.0, InRange(0.8, 1.198, error)))});
 }
 
 } // namespace
 
-AttributeRows colourProcessingRows()
+AttributeRows colorProcessingRows()
 {
     return {
         // ---- Brightness.
@@ -35,7 +33,7 @@ AttributeRows colourProcessingRows()
         filterSwitch(ID(IMG_ATTR_COLOR_PEAKING_ENABLE), "Luminance Peaking Filter"),
         carriedByNoModel(ID(IMG_ATTR_COLOR_PEAKING_LEVEL), "Peaking Level"),
 
-        // ---- Colour.
+        // ---- Color.
         decoderChoice(ID(IMG_ATTR_COLOR_CHROMA_PROCESS), "Chrominance Processing", 1, 2,
                       GRABIX_ERROR_BAD_CHROMA_PROCESSING),
         decoderChoice(ID(IMG_ATTR_COLOR_CHROMA_BANDWIDTH), "Chrominance Bandwidth", 0, 1,
@@ -43,7 +41,7 @@ AttributeRows colourProcessingRows()
         decoderChoice(ID(IMG_ATTR_COLOR_CHROMA_COMB), "Chrominance Comb Lines", 2, 2, GRABIX_ERROR_BAD_CHROMA_COMB),
         filterSwitch(ID(IMG_ATTR_COLOR_CHROMA_TRAP), "Chrominance Trap"),
         attribute(ID(IMG_ATTR_COLOR_CHROMA_PHASE), "Chrominance Phase", 4, always, untilArmed,
-                  {on(colourAnalog, Redirect<double>(IMG_ATTR_COLOR_TINT))}),
+                  {on(colorAnalog, Redirect<double>(IMG_ATTR_COLOR_TINT))}),
 
         // ---- Red, green and blue.
         decoderChoice(ID(IMG_ATTR_COLOR_RGB_CORING_LEVEL), "RGB Coring Level", 3, 3, GRABIX_ERROR_BAD_RGB_CORING),
@@ -61,6 +59,6 @@ AttributeRows colourProcessingRows()
 
         // There, but of no use.
         attribute(ID(IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF), "Tamber Image X Shift Reference", 4, never, never,
-                  {on(Somav | Pudex, Simple(0u))}),
+                  {on(group1Analog, Simple(0u))}),
     };
 }

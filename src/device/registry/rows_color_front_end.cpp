@@ -1,18 +1,16 @@
-// Colour out of an analog video signal: the picture controls of the colour decoder on `Tavik` and `Gorup`, the code for
-// the colour format of an image, and the part of a line that the black level is taken from. Most settings of `Tamber`,
-// an older way to colour, are only names today.
+// Color out of an analog video signal: the picture controls of the color decoder on `Tavik` and `Gorup`, the code for
+// the color format of an image, and the part of a line that the black level is taken from. Most settings of `Tamber`,
+// an older way to color, are only names today.
 #include "device/registry/pixel_format_managers.h"
 #include "device/registry/unit_rows.h"
 
 namespace {
 
-constexpr Models colourAnalog = Tavik | Gorup, group1Analog = Somav | Pudex, monochromeAnalog = Relup | group1Analog;
-
 AttributeRegistryRecord pictureControl(AttributeName name, const char* displayName, double initially, double lowest,
                                        double highest, i32 error)
 {
     return attribute(name, displayName, 1, always, untilArmed,
-                     {on(colourAnalog, Simple(initially, InRange(lowest, highest, error)))});
+                     {on(colorAnalog, Simple(initially, InRange(lowest, highest, error)))});
 }
 
 // There, but of no use.
@@ -32,18 +30,17 @@ auto clampStop(u32 initially)
 
 } // namespace
 
-AttributeRows colourFrontEndRows()
+AttributeRows colorFrontEndRows()
 {
     constexpr u32 formatByBitsPerPixel = 17;
     return {
         attribute(ID(IMG_ATTR_COLOR_IMAGE_REP), "Color Image Representation", 1, always, untilArmed,
-                  {on(colourAnalog, ColorColorRep()), on(monochromeAnalog, MonoColorRep()),
-                   on(allModels & ~(colourAnalog | monochromeAnalog),
-                      Simple(formatByBitsPerPixel, EqualTo(formatByBitsPerPixel, GRABIX_ERROR_BAD_COLOR_FORMAT)))}),
+                  {on(colorAnalog, ColorColorRep()), on(monochromeAnalog, MonoColorRep()),
+                   on(allModels & ~analogGrabbers, only(formatByBitsPerPixel, GRABIX_ERROR_BAD_COLOR_FORMAT))}),
 
         // ---- Picture controls.
         attribute(ID(IMG_ATTR_COLOR_NTSC_SETUP_ENABLE), "NTSC Setup Enable", 1, always, untilArmed,
-                  {on(colourAnalog, Simple(true))}),
+                  {on(colorAnalog, Simple(true))}),
         pictureControl(ID(IMG_ATTR_COLOR_BRIGHTNESS), "Color Brightness", 0, -50, 50, GRABIX_ERROR_BAD_BRIGHTNESS),
         pictureControl(ID(IMG_ATTR_COLOR_CONTRAST), "Color Contrast", 1, 0.4, 1.5, GRABIX_ERROR_BAD_CONTRAST),
         pictureControl(ID(IMG_ATTR_COLOR_SATURATION), "Color Saturation", 1, 0.5, 1.5, GRABIX_ERROR_BAD_SATURATION),
