@@ -6,6 +6,7 @@
 #include <future>
 
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "simulator/control.h"
 
 using namespace std::chrono_literals;
@@ -43,6 +44,13 @@ protected:
         return value;
     }
     void set(u32 attribute, u32 value) const { EXPECT_EQ(imgSetAttribute2(session, attribute, value), 0); }
+
+    u32 state() const
+    {
+        u32 state = 0;
+        EXPECT_EQ(grabixuGetExecutionState(session, &state), 0);
+        return state;
+    }
 
     Region region() const
     {
@@ -113,28 +121,28 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
         const char* name;
         u32 images;
         const Region& region;
-        bool staysSetUp;
+        u32 state; // afterwards
         std::function<i32(void** buffers, u32 rowPixels)> acquire;
     } ways[] = {
-        {"snap", 1, all, true, [&](void** buffers, u32) { return imgSnap(session, buffers); }},
-        {"area", 1, area, false,
+        {"snap", 1, all, GRABIX_STATE_STOPPED, [&](void** buffers, u32) { return imgSnap(session, buffers); }},
+        {"area", 1, area, GRABIX_STATE_CAMERA_INITIALIZED,
          [&](void** buffers, u32 rowPixels) {
              return imgSnapArea(session, buffers, whole[1] + area[1], whole[0] + area[0], area[3], area[2], rowPixels);
          }},
-        {"grab", 1, all, true,
+        {"grab", 1, all, GRABIX_STATE_STOPPED,
          [&](void** buffers, u32) {
              EXPECT_EQ(imgGrabSetup(session, 1), 0);
              EXPECT_EQ(imgSessionWaitBuffer(session, 4, 1000), 0);
              EXPECT_EQ(imgSessionStopAcquisition(session), 0);
              return imgGrab(session, buffers, 0);
          }},
-        {"ring", 3, all, true,
+        {"ring", 3, all, GRABIX_STATE_STOPPED,
          [&](void** buffers, u32) {
              EXPECT_EQ(imgRingSetup(session, 3, buffers, 0, 1), 0);
              EXPECT_EQ(imgSessionWaitBuffer(session, 4, 1000), 0);
              return imgSessionStopAcquisition(session);
          }},
-        {"sequence", 3, all, true,
+        {"sequence", 3, all, GRABIX_STATE_STOPPED,
          [&](void** buffers, u32) {
              const u32 skipCounts[3] = {};
              return imgSequenceSetup(session, 3, buffers, skipCounts, 1, 0);
@@ -165,9 +173,8 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
                     ASSERT_EQ(way.acquire(buffers.data(), layout.rowPixels), 0);
 
                     EXPECT_EQ(region(), whole);
-                    EXPECT_EQ(get(IMG_ATTR_ACQ_IN_PROGRESS), 0u);
-                    EXPECT_EQ(get(IMG_ATTR_MEM_LOCKED), way.staysSetUp);
-                    const u32 last = way.staysSetUp ? get(IMG_ATTR_LAST_VALID_FRAME) : 0;
+                    EXPECT_EQ(state(), way.state);
+                    const u32 last = way.state == GRABIX_STATE_STOPPED ? get(IMG_ATTR_LAST_VALID_FRAME) : 0;
                     for (u32 i = 0; i < way.images; ++i) {
                         const u32 frame = last - (last - i) % way.images;
                         EXPECT_TRUE(layout.takeImage(buffers[i], way.region) == picture(way.region, frame)) << i;
