@@ -104,7 +104,6 @@ void Channel::start(bool detectVideo, Status& status)
     stopping_ = false;
     thread_ = std::thread([this] { run(); });
     running_ = true;
-    lines_.setAcquiring(true);
 }
 
 void Channel::stop()
