@@ -102,6 +102,7 @@ void Channel::start(bool detectVideo, Status& status)
     lastFrame_ = Clock::now() - period();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
+    lines_.setAcquiring(true);
     thread_ = std::thread([this] { run(); });
     running_ = true;
 }
