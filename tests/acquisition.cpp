@@ -6,6 +6,7 @@
 #include <future>
 
 #include "grabix/grabix.h"
+#include "grabix/graphical.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
 
@@ -541,6 +542,26 @@ TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
             EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         }
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
+TEST_F(BufferList, OfTheCallersServesASetup)
+{
+    const u32 list = makeList({unused, unused, unused}), skipCounts[4] = {};
+    std::array<void*, 4> images = {buffers[0].data(), buffers[1].data()};
+    u32 current = 0;
+    ASSERT_EQ(imgRingSetup_dotNET(session, 2, images.data(), 0, 1, list), 0);
+    EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_CURRENT_BUFLIST, &current), 0);
+    EXPECT_EQ(current, list);
+    const auto sequence = [&](u32 count) {
+        return imgSequenceSetup_dotNET(session, count, images.data(), skipCounts, 1, 0, list);
+    };
+    EXPECT_EQ(sequence(3), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    ASSERT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(sequence(4), GRABIX_ERROR_BAD_BUFFER_INDEX);
+    EXPECT_EQ(sequence(3), 0);
+    EXPECT_TRUE(Layout().takeImage(images[2], all) == picture(all, 2));
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+    EXPECT_EQ(sequence(3), GRABIX_ERROR_INVALID_BUFFER_LIST);
 }
 
 TEST_F(BufferList, CallsBackAtTheEndOrForEachBuffer)

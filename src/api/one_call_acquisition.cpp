@@ -5,6 +5,7 @@
 #include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/buffers/driver_buffers.h"
+#include "grabix/graphical.h"
 
 namespace {
 
@@ -131,6 +132,7 @@ void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixel
 
 // What the elements of a list have in common, from the first buffer to the last.
 struct Walk {
+    u32 count;
     u32 frameSize;
     BufferLayout layout;
     BufferCommand lastCommand;
@@ -143,7 +145,6 @@ struct Walk {
         // With a horizontal offset the last line ends behind the frame.
         const u32 size =
             bufferSize(layout.yOffset + layout.height, layout.rowPixels, layout.xOffset, layout.pixelSize, status);
-        const u32 count = list.getNumElements();
         for (u32 i = 0; i < count && status.ok(); ++i) {
             const bool provide = buffers[i] == nullptr;
             if (provide) buffers[i] = bufferAt(allocateBuffer(size, false, &unit, status));
@@ -170,10 +171,11 @@ void grabSetup(GrabixAcqUnit& unit, bool startNow, Status& status)
     unit.setAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, true, status);
     unit.setAttributeU32(IMG_ATTR_SYNCHRONICITY, boardHoldsFrames, status);
 
-    std::vector<void*> buffers(boardHoldsFrames ? 2 : 3);
-    const BufListRef list = makeList(static_cast<u32>(buffers.size()), status);
+    const u32 count = boardHoldsFrames ? 2 : 3;
+    const BufListRef list = makeList(count, status);
     if (!list) return;
-    Walk{frameSize, BufferLayout(unit, status), loopToFirst, {}}.fill(unit, *list, buffers.data(), status);
+    std::vector<void*> buffers(count);
+    Walk{count, frameSize, BufferLayout(unit, status), loopToFirst, {}}.fill(unit, *list, buffers.data(), status);
     if (status.ok()) configureUnit(unit, list, true, status);
     if (status.ok() && startNow) acquire(unit, true, status);
     if (status.failed()) list->dispose(true);
@@ -217,21 +219,37 @@ void checkCount(GrabixAcqUnit& unit, u32 count, Status& status)
     if (count > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status)) status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
 }
 
+// A list that the caller wants to be used. It may be in use with another board, so this comes before the session's
+// board is held.
+struct GivenList {
+    BufListRef list; // none for 0
+    Status status;
+
+    explicit GivenList(u32 id) : list(id ? BufList::reference(id) : nullptr)
+    {
+        if (list) prepareForChange(*list, status);
+        if (!list && id) status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+    }
+};
+
 // Ring and sequence. The caller's array gets back only buffers that exist.
 void setupBufferSequence(GrabixAcqUnit& unit, std::vector<u32> skipCounts, void** buffers, BufferCommand lastCommand,
-                         Status& status)
+                         const GivenList& given, Status& status)
 {
     const u32 count = static_cast<u32>(skipCounts.size());
     std::vector<void*> filled(buffers, buffers + count);
     prepareSetup(unit, std::find(filled.begin(), filled.end(), nullptr) != filled.end(), status);
+    status.merge(given.status);
+    const BufListRef list = given.list ? given.list : makeList(count, status);
     if (status.failed()) return;
-    const BufListRef list = makeList(count, status);
-    if (!list) return;
+    if (list->getNumElements() < count) return status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
     const u32 frameSize = unit.getFrameSize(status);
-    const Walk walk{frameSize, BufferLayout(unit, status), lastCommand, std::move(skipCounts)};
+    const Walk walk{count, frameSize, BufferLayout(unit, status), lastCommand, std::move(skipCounts)};
     walk.fill(unit, *list, filled.data(), status);
-    if (status.failed()) return list->dispose(false);
-    configureUnit(unit, list, true, status);
+    if (status.ok())
+        configureUnit(unit, list, !given.list, status);
+    else if (!given.list)
+        list->dispose(false);
     if (status.ok()) std::copy(filled.begin(), filled.end(), buffers);
 }
 
@@ -273,27 +291,46 @@ EXPORT int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext
     });
 }
 
+EXPORT int32_t imgRingSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount,
+                                   uint32_t startNow, uint32_t bufferList)
+{
+    return guarded([&] {
+        const GivenList given(bufferList);
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            if (!buffers) return status.fail(GRABIX_ERROR_NULL_POINTER);
+            checkCount(unit, count, status);
+            if (status.failed()) return;
+            setupBufferSequence(unit, std::vector<u32>(count, skipCount), buffers, loopToFirst, given, status);
+            if (status.ok() && startNow) acquire(unit, true, status);
+        });
+    });
+}
+
 EXPORT int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow)
 {
-    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        if (!buffers) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        checkCount(unit, count, status);
-        if (status.failed()) return;
-        setupBufferSequence(unit, std::vector<u32>(count, skipCount), buffers, loopToFirst, status);
-        if (status.ok() && startNow) acquire(unit, true, status);
+    return imgRingSetup_dotNET(session, count, buffers, skipCount, startNow, 0);
+}
+
+EXPORT int32_t imgSequenceSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
+                                       uint32_t startNow, uint32_t asynchronous, uint32_t bufferList)
+{
+    return guarded([&] {
+        const GivenList given(bufferList);
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            if (!buffers || !skipCounts) return status.fail(GRABIX_ERROR_NULL_POINTER);
+            checkCount(unit, count, status);
+            if (status.failed()) return;
+            setupBufferSequence(unit, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, given,
+                                status);
+            if (status.failed() || !startNow) return;
+            acquire(unit, asynchronous != 0, status);
+            if (!asynchronous) expectLastFrame(unit, count - 1, status);
+        });
     });
 }
 
 EXPORT int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                                 uint32_t startNow, uint32_t asynchronous)
 {
-    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        if (!buffers || !skipCounts) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        checkCount(unit, count, status);
-        if (status.failed()) return;
-        setupBufferSequence(unit, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, status);
-        if (status.failed() || !startNow) return;
-        acquire(unit, asynchronous != 0, status);
-        if (!asynchronous) expectLastFrame(unit, count - 1, status);
-    });
+    return imgSequenceSetup_dotNET(session, count, buffers, skipCounts, startNow, asynchronous, 0);
 }
