@@ -42,7 +42,8 @@ int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* 
 
 /* ---- Acquisition in one call ---------------------------------------------------------------------------------------
 
-   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. */
+   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
+   the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. */
 int32_t imgSnap(uint32_t session, void** buffer);
 int32_t imgSnapArea(uint32_t session, void** buffer, uint32_t top, uint32_t left, uint32_t height, uint32_t width,
                     uint32_t rowPixels);
