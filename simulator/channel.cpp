@@ -54,7 +54,7 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
                      const FrontEndBlock* frontEnd)
 {
     halt();
-    if (!frame_ || !frame_->isFor(*setup)) frame_ = std::make_unique<Frame>(*setup);
+    frame_ = findFrame(*setup);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
     for (const auto& record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) triggers_.push_back({record});
@@ -63,6 +63,19 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
     committed_ = true;
     arm();
+}
+
+// Applications go to and fro between regions, so the last few stay drawn.
+const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
+{
+    constexpr std::size_t kept = 4;
+    auto found = std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup); });
+    if (found == drawn_.end()) {
+        if (drawn_.size() == kept) drawn_.pop_back();
+        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup));
+    }
+    std::rotate(drawn_.begin(), found, found + 1);
+    return drawn_.front().get();
 }
 
 void Channel::uncommit()
@@ -174,9 +187,12 @@ std::optional<u64> Channel::find(u32 number, u32 ifOverwritten) const
 
 void Channel::examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status)
 {
-    ++examiners_;
-    interrupts_.changed.wait(interrupts_.lock, [this] { return !writing_; });
-    --examiners_;
+    if (writing_) {
+        ++examiners_;
+        interrupts_.changed.wait(interrupts_.lock, [this] { return !writing_; });
+        --examiners_;
+        interrupts_.changed.notify_all();
+    }
     if (const auto buffer = find(number, ifOverwritten)) {
         held_ = *buffer % buffers_.size();
         *actual = numberOf(*buffer);
@@ -184,13 +200,12 @@ void Channel::examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, St
     } else {
         status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
     }
-    interrupts_.changed.notify_all();
 }
 
 void Channel::release()
 {
     held_.reset();
-    interrupts_.changed.notify_all();
+    if (isAtFullSpeed()) interrupts_.changed.notify_all(); // the camera may wait for the buffer
 }
 
 // An onboard frame needs no memory: it is drawn when it is read.
@@ -285,7 +300,7 @@ bool Channel::awaitTrigger(u32 action)
 
 Channel::Clock::duration Channel::period() const
 {
-    if (camera.framesPerSecond <= 0) return {};
+    if (isAtFullSpeed()) return {};
     return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
 }
 
@@ -314,7 +329,7 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
         if (!awaitFrame()) return false;
     const auto isHeld = [&] { return held_ == acquired_ % buffers_.size(); };
     while (awaitTrigger(bufferAction)) {
-        if (camera.framesPerSecond <= 0 && !wait([&] { return !isHeld(); })) return false;
+        if (!wait([&] { return !isAtFullSpeed() || !isHeld(); })) return false;
         if (!awaitFrame() || !wait([this] { return examiners_ == 0; })) return false;
         if (!isHeld() && !camera.lostFrames.count(frames_ - 1)) return true;
         ++lostFrameCount_;
@@ -336,7 +351,7 @@ void Channel::fill(Buffer& buffer)
         frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame);
         interrupts_.lock.lock();
         writing_ = false;
-        interrupts_.changed.notify_all();
+        if (examiners_ > 0) interrupts_.changed.notify_all();
     }
     ++acquired_;
     news_.acquiredUpdated = 1;

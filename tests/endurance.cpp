@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <mutex>
 #include <random>
 #include <thread>
@@ -287,4 +288,63 @@ TEST(EnduranceThreads, AnyCallAtAnyMoment)
         EXPECT_EQ(imgSnap(camera.session, &image), 0);
         camera.close();
     }
+}
+
+// Here the trigger that starts it never comes.
+TEST(EnduranceThreads, NoWaitOutlivesItsAcquisition)
+{
+    simulator::reset();
+    constexpr u32 anHour = 3'600'000;
+    const struct {
+        const char* name;
+        i32 (*wait)(u32 session);
+        i32 status;
+    } cases[] = {
+        {"snap",
+         [](u32 session) {
+             void* image = nullptr;
+             return imgSnap(session, &image);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"grab",
+         [](u32 session) {
+             void* image = nullptr;
+             imgGrabSetup(session, 1);
+             return imgGrab(session, &image, 1);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"buffer",
+         [](u32 session) {
+             imgGrabSetup(session, 1);
+             return imgSessionWaitBuffer(session, 7, anHour);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"frame start",
+         [](u32 session) {
+             imgGrabSetup(session, 1);
+             return imgSessionWaitSignal(session, GRABIX_FRAME_START, 0, anHour);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"end",
+         [](u32 session) {
+             imgGrabSetup(session, 1);
+             return imgSessionWait(session);
+         },
+         0},
+    };
+    for (const auto& c : cases)
+        for (const bool close : {false, true}) {
+            Interface camera;
+            ASSERT_EQ(camera.open(), 0);
+            ASSERT_EQ(imgSessionTriggerConfigure(camera.session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, anHour,
+                                                 GRABIX_TRIGGER_START),
+                      0);
+            auto waiting = std::async(std::launch::async, c.wait, camera.session.load());
+            ASSERT_EQ(waiting.wait_for(20ms), std::future_status::timeout) << c.name;
+            if (close) camera.close();
+            u32 last;
+            if (!close) imgSessionAbort(camera.session, &last);
+            EXPECT_EQ(waiting.get(), c.status) << c.name << ", " << close;
+            camera.close();
+        }
 }

@@ -98,6 +98,18 @@ void whileTheMainThreadWaits()
     sleepForEver();
 }
 
+void whileReadingASilentPort()
+{
+    open();
+    std::thread([] {
+        u8 answer[8];
+        u32 size = sizeof answer;
+        imgSessionSerialReadBytes(session, answer, &size, 0xFFFFFFFF);
+        sleepForEver();
+    }).detach();
+    usleep(50'000);
+}
+
 void whileOthersOpenAndClose()
 {
     static const char* const names[] = {"boardIndex:0", "boardIndex:1", "boardIndex:2", "boardIndex:3"};
@@ -163,6 +175,7 @@ constexpr struct {
     {"from_a_callback", fromACallback},
     {"while_a_callback_stays", whileACallbackStays},
     {"while_the_main_thread_waits", whileTheMainThreadWaits},
+    {"while_reading_a_silent_port", whileReadingASilentPort},
     {"while_others_open_and_close", whileOthersOpenAndClose},
     {"with_children_of_a_busy_process", withChildrenOfABusyProcess},
     {"with_a_child_that_acquires", withAChildThatAcquires},

@@ -221,16 +221,4 @@ bool FrameStartWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
     return news.frameStart || endOnError(news);
 }
 
-bool PrimaryEngineStoppedWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
-{
-    const UnitStatusRecord& news = record(snapshot);
-    return endOnError(news) || news.primaryEngineStopped;
-}
-
-bool AcquisitionEngineStoppedWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
-{
-    const UnitStatusRecord& news = record(snapshot);
-    return endOnError(news) || news.acquisitionEngineStopped;
-}
-
 } // namespace UMIWaits

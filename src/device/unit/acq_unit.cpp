@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <bit>
-#include <optional>
 #include <utility>
 
 #include "attributes/registry.h"
@@ -127,9 +126,6 @@ bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& sta
         state_ = step.to;
         return true;
     }
-    // The hardware's news of an acquisition are for a unit that says it acquires.
-    std::optional<UserModeInterruptHandler::Pause> pause;
-    if (step.to == ExecutionState::Acquiring) pause.emplace(board_.interrupts());
     state_ = step.to;
     board_.interrupts().postEvent(channel_, start, step.to);
     return true;

@@ -19,7 +19,7 @@ public:
     explicit LockedImage(u64 address)
     {
         void* image = reinterpret_cast<void*>(address);
-        const auto isImage = findImageService<i32(const void*)>("IsImage");
+        static const auto isImage = findImageService<i32(const void*)>("IsImage"); // every copy asks
         if (isImage && !isImage(image)) return;
         if (call("LockImage", image)) image_ = static_cast<OptraImage*>(image);
     }

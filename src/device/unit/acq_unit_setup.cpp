@@ -1,7 +1,7 @@
 // How a unit gets ready to acquire, starts and stops.
-#include <future>
 #include <thread>
 
+#include "device/buffers/buffer_number.h"
 #include "device/buffers/driver_buffers.h"
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
@@ -12,8 +12,6 @@
 #include "grabix/attributes.h"
 #include "platform/memory_block.h"
 #include "platform/memory_map.h"
-#include "platform/thread_id.h"
-#include "runtime/thread_pool.h"
 
 namespace {
 
@@ -254,56 +252,24 @@ void GrabixAcqUnit::arm(Status& status)
 void GrabixAcqUnit::start(Status& status)
 {
     acquisitionError_ = 0;
+    lastBuffer_.reset();
     std::this_thread::sleep_until(readyToStart_);
     kernelStartAcquisition(device_, channel_, !!getAttributeBool32(IMG_ATTR_DETECT_VIDEO, status), status);
-    if (status.failed()) return;
-    if (triggers_->hasAction(TriggerAction::endOfAcquisition))
-        runWithBoard(&GrabixAcqUnit::finishAfterStopTrigger, status);
     if (status.ok()) board_.triggerDrives().notifyAcquisitionStart();
-    runWithBoard(&GrabixAcqUnit::stopWhenDone, status);
-    if (status.ok()) return;
-    // What has begun to wait for the end of this acquisition sees it now, and ends.
+}
+
+void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
+{
+    const i32 error = latchedError(news);
+    if (error) acquisitionError_ = error;
+    if (!isAcquiring()) return;
     Status ignored;
-    kernelStopAcquisition(device_, channel_, ignored);
-    board_.interrupts().handleNews();
-}
-
-// Runs on a thread of the pool, which gets the board first and lends it back when it begins to wait. So it waits before
-// this returns, and no change of state comes in between.
-void GrabixAcqUnit::runWithBoard(void (GrabixAcqUnit::*body)(), Status& status)
-{
-    const auto thread = std::make_shared<std::promise<u32>>();
-    std::future<u32> started = thread->get_future();
-    postThreadPoolRequest(
-        [this, &access = board_.access(), body, thread] {
-            thread->set_value(currentThreadId());
-            const AccessHold hold(access);
-            (this->*body)();
-        },
-        status);
-    if (status.ok()) board_.access().handOver(started.get());
-}
-
-void GrabixAcqUnit::stopWhenDone()
-{
-    Status waiting;
-    UMIWaits::PrimaryEngineStoppedWait wait(*this);
-    board_.interrupts().wait(wait, forever, waiting);
-    const bool endedByOthers =
-        waiting.code() == GRABIX_ERROR_NOT_INITIALIZED || waiting.code() == GRABIX_ERROR_NO_ACQUISITION;
-    Status ignored;
-    if (isAcquiring() && !endedByOthers) changeExecutionState(ExecutionState::Stopped, ignored);
-}
-
-void GrabixAcqUnit::finishAfterStopTrigger()
-{
-    Status status;
-    UMIWaits::AcquisitionEngineStoppedWait wait(*this);
-    board_.interrupts().wait(wait, forever, status);
-    if (status.failed()) return;
-    const u32 last = getLastAcquiredBufferNumber(status);
-    waitForBuffer(last, forever, true, status);
-    if (status.ok() && isAcquiring()) board_.interrupts().postPrimaryEngineStopped(channel_);
+    // A stop trigger leaves the last buffers to come in.
+    if (news.acquisitionEngineStopped && triggers_->hasAction(TriggerAction::endOfAcquisition))
+        lastBuffer_ = getLastAcquiredBufferNumber(ignored);
+    const bool isDone =
+        news.primaryEngineStopped || (lastBuffer_ && hasReached(*lastBuffer_, getBufferStatus(ignored)));
+    if (error || isDone) changeExecutionState(ExecutionState::Stopped, ignored);
 }
 
 void GrabixAcqUnit::stop(Status& status)
