@@ -4,10 +4,6 @@
 #include "device/unit/acq_unit.h"
 #include "grabix/grabix.h"
 
-// The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that. The
-// reference keeps the unit there until the change is made.
-BoardReference prepareForChange(const BufList& list, Status& status);
-
 // Hands the unit a list and arms it.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status);
 

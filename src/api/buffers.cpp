@@ -89,17 +89,6 @@ u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
 
 } // namespace
 
-BoardReference prepareForChange(const BufList& list, Status& status)
-{
-    BoardReference owner = GrabixBoard::find(list.ownerId());
-    if (!owner) return owner;
-    if (owner.unit().isAcquiring())
-        status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    else
-        owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
-    return owner;
-}
-
 EXPORT int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList)
 {
     if (!bufferList) return GRABIX_ERROR_NULL_POINTER;
