@@ -6,6 +6,8 @@
 #include <future>
 
 #include "grabix/grabix.h"
+#include "grabix/graphical.h"
+#include "grabix/tools.h"
 #include "simulator/control.h"
 
 using namespace std::chrono_literals;
@@ -44,6 +46,13 @@ protected:
     }
     void set(u32 attribute, u32 value) const { EXPECT_EQ(imgSetAttribute2(session, attribute, value), 0); }
 
+    u32 state() const
+    {
+        u32 state = 0;
+        EXPECT_EQ(grabixuGetExecutionState(session, &state), 0);
+        return state;
+    }
+
     Region region() const
     {
         Region region;
@@ -65,7 +74,7 @@ protected:
 
     u32 board = 0, session = 0;
     Region image{};
-    static constexpr Region whole = {32, 64, 320, 200}, all = {0, 0, 320, 200};
+    static constexpr Region whole = {32, 64, 160, 100}, all = {0, 0, 160, 100};
 };
 
 // ---- Buffers -------------------------------------------------------------------------------------------------------
@@ -108,33 +117,33 @@ private:
 
 TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
 {
-    constexpr Region area = {40, 30, 200, 100}; // of the region
+    constexpr Region area = {40, 30, 80, 60}; // of the region
     const struct Way {
         const char* name;
         u32 images;
         const Region& region;
-        bool staysSetUp;
+        u32 state; // afterwards
         std::function<i32(void** buffers, u32 rowPixels)> acquire;
     } ways[] = {
-        {"snap", 1, all, true, [&](void** buffers, u32) { return imgSnap(session, buffers); }},
-        {"area", 1, area, false,
+        {"snap", 1, all, GRABIX_STATE_STOPPED, [&](void** buffers, u32) { return imgSnap(session, buffers); }},
+        {"area", 1, area, GRABIX_STATE_CAMERA_INITIALIZED,
          [&](void** buffers, u32 rowPixels) {
              return imgSnapArea(session, buffers, whole[1] + area[1], whole[0] + area[0], area[3], area[2], rowPixels);
          }},
-        {"grab", 1, all, true,
+        {"grab", 1, all, GRABIX_STATE_STOPPED,
          [&](void** buffers, u32) {
              EXPECT_EQ(imgGrabSetup(session, 1), 0);
              EXPECT_EQ(imgSessionWaitBuffer(session, 4, 1000), 0);
              EXPECT_EQ(imgSessionStopAcquisition(session), 0);
              return imgGrab(session, buffers, 0);
          }},
-        {"ring", 3, all, true,
+        {"ring", 3, all, GRABIX_STATE_STOPPED,
          [&](void** buffers, u32) {
              EXPECT_EQ(imgRingSetup(session, 3, buffers, 0, 1), 0);
              EXPECT_EQ(imgSessionWaitBuffer(session, 4, 1000), 0);
              return imgSessionStopAcquisition(session);
          }},
-        {"sequence", 3, all, true,
+        {"sequence", 3, all, GRABIX_STATE_STOPPED,
          [&](void** buffers, u32) {
              const u32 skipCounts[3] = {};
              return imgSequenceSetup(session, 3, buffers, skipCounts, 1, 0);
@@ -165,9 +174,8 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
                     ASSERT_EQ(way.acquire(buffers.data(), layout.rowPixels), 0);
 
                     EXPECT_EQ(region(), whole);
-                    EXPECT_EQ(get(IMG_ATTR_ACQ_IN_PROGRESS), 0u);
-                    EXPECT_EQ(get(IMG_ATTR_MEM_LOCKED), way.staysSetUp);
-                    const u32 last = way.staysSetUp ? get(IMG_ATTR_LAST_VALID_FRAME) : 0;
+                    EXPECT_EQ(state(), way.state);
+                    const u32 last = way.state == GRABIX_STATE_STOPPED ? get(IMG_ATTR_LAST_VALID_FRAME) : 0;
                     for (u32 i = 0; i < way.images; ++i) {
                         const u32 frame = last - (last - i) % way.images;
                         EXPECT_TRUE(layout.takeImage(buffers[i], way.region) == picture(way.region, frame)) << i;
@@ -395,8 +403,8 @@ TEST_F(Ring, CopiesOnlyWhatLiesInTheRegion)
         Region wanted;
         u32 width, height; // copied
     } cases[] = {
-        {{280, 190, 100, 100}, 40, 10}, {{100, 0, 0xFFFFFFF0, 1}, 220, 1},      {{0, 120, 1, 0xFFFFFFFF}, 1, 80},
-        {{320, 0, 10, 10}, 0, 0},       {{0xFFFFFFFF, 0xFFFFFFFF, 2, 2}, 0, 0},
+        {{140, 90, 100, 100}, 20, 10}, {{100, 0, 0xFFFFFFF0, 1}, 60, 1},       {{0, 20, 1, 0xFFFFFFFF}, 1, 80},
+        {{160, 0, 10, 10}, 0, 0},      {{0xFFFFFFFF, 0xFFFFFFFF, 2, 2}, 0, 0},
     };
     for (const auto& [wanted, width, height] : cases) {
         const Region copied = {wanted[0], wanted[1], width, height};
@@ -534,6 +542,26 @@ TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
             EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         }
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
+TEST_F(BufferList, OfTheCallersServesASetup)
+{
+    const u32 list = makeList({unused, unused, unused}), skipCounts[4] = {};
+    std::array<void*, 4> images = {buffers[0].data(), buffers[1].data()};
+    u32 current = 0;
+    ASSERT_EQ(imgRingSetup_dotNET(session, 2, images.data(), 0, 1, list), 0);
+    EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_CURRENT_BUFLIST, &current), 0);
+    EXPECT_EQ(current, list);
+    const auto sequence = [&](u32 count) {
+        return imgSequenceSetup_dotNET(session, count, images.data(), skipCounts, 1, 0, list);
+    };
+    EXPECT_EQ(sequence(3), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    ASSERT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(sequence(4), GRABIX_ERROR_BAD_BUFFER_INDEX);
+    EXPECT_EQ(sequence(3), 0);
+    EXPECT_TRUE(Layout().takeImage(images[2], all) == picture(all, 2));
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+    EXPECT_EQ(sequence(3), GRABIX_ERROR_INVALID_BUFFER_LIST);
 }
 
 TEST_F(BufferList, CallsBackAtTheEndOrForEachBuffer)

@@ -327,6 +327,35 @@ TEST_F(Sessions, AreRefusedOnABoardThatDoesNotReachTheMemory)
     EXPECT_TRUE(refusal == 0 || refusal == GRABIX_ERROR_MEMORY_LIMIT_UPDATE_DEVICE);
 }
 
+TEST_F(Sessions, SetUpAListOfTheCallers)
+{
+    u32 other = 0, list = 0, command = 0, number = 0, index = 0;
+    ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &other), 0);
+    ASSERT_EQ(imgCreateBufList(3, &list), 0);
+    void* buffers[4] = {};
+    const u32 skipCounts[3] = {};
+    EXPECT_EQ(imgRingSetup_dotNET(session, 4, buffers, 0, 1, list), GRABIX_ERROR_BAD_BUFFER_INDEX);
+    EXPECT_EQ(imgRingSetup_dotNET(session, 2, buffers, 0, 1, list + 1), GRABIX_ERROR_INVALID_BUFFER_LIST);
+    EXPECT_EQ(buffers[0], nullptr);
+    const auto expectCommands = [&](const std::array<u32, 3>& commands) {
+        for (u32 i = 0; i < 3; ++i) {
+            EXPECT_EQ(imgGetBufferElement(list, i, GRABIX_ITEM_COMMAND, &command), 0);
+            EXPECT_EQ(command, commands[i]) << i;
+        }
+    };
+    ASSERT_EQ(imgRingSetup_dotNET(session, 2, buffers, 0, 1, list), 0);
+    expectCommands({GRABIX_COMMAND_NEXT, GRABIX_COMMAND_LOOP, 16});
+    EXPECT_EQ(imgExtractBuffer_dotNET(session, 3, 0, &number, &index), 0);
+    EXPECT_EQ(index, number % 2);
+    EXPECT_EQ(imgSequenceSetup_dotNET(other, 3, buffers, skipCounts, 1, 0, list), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+
+    // When the one is done with it, the other can have it.
+    ASSERT_EQ(imgSessionStopAcquisition(session), 0);
+    ASSERT_EQ(imgSequenceSetup_dotNET(other, 3, buffers, skipCounts, 1, 0, list), 0);
+    expectCommands({GRABIX_COMMAND_NEXT, GRABIX_COMMAND_NEXT, GRABIX_COMMAND_STOP});
+    EXPECT_EQ(imgDisposeBufList(list, 1), 0);
+}
+
 TEST_F(Sessions, GoOnWhenTheirBoardIsReprogrammed)
 {
     u32 fits = 7;

@@ -42,7 +42,8 @@ int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* 
 
 /* ---- Acquisition in one call ---------------------------------------------------------------------------------------
 
-   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. */
+   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
+   the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. */
 int32_t imgSnap(uint32_t session, void** buffer);
 int32_t imgSnapArea(uint32_t session, void** buffer, uint32_t top, uint32_t left, uint32_t height, uint32_t width,
                     uint32_t rowPixels);
@@ -142,11 +143,14 @@ int32_t imgSessionStatus(uint32_t session, uint32_t* isAcquiring, uint32_t* last
 int32_t imgSessionStatus_v2(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferNumber,
                             uint32_t* lastBufferIndex);
 int32_t imgSessionGetBufferSize(uint32_t session, uint32_t* size);
+
+/* As near to the wanted region as the camera can deliver, or exactly that. */
 int32_t imgSessionSetROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
 int32_t imgSessionConfigureROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
 int32_t imgSessionGetROI(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height, uint32_t* width);
 
-/* The size holds the bytes wanted, and returns those transferred. */
+/* The size holds the bytes wanted, and returns those transferred. imgSessionSerialRead ends before that, behind the
+   text in IMG_ATTR_SERIAL_TERM_STRING. */
 int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);

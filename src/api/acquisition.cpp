@@ -73,6 +73,17 @@ void prepareSetup(GrabixAcqUnit& unit, bool dropConfiguration, Status& status)
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
 }
 
+BoardReference prepareForChange(const BufList& list, Status& status)
+{
+    BoardReference owner = GrabixBoard::find(list.ownerId());
+    if (!owner) return owner;
+    if (owner.unit().isAcquiring())
+        status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    else
+        owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
+    return owner;
+}
+
 EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, uint8_t owned)
 {
     return guarded([&]() -> i32 {

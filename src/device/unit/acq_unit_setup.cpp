@@ -229,7 +229,7 @@ void GrabixAcqUnit::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& 
 
     const u32 acquireField = getAttributeU32(IMG_ATTR_ACQUIRE_FIELD, status);
     setup.fieldMode = std::min(acquireField, 2u);
-    u32 startField = 0;
+    u32 startField = setup.startField;
     RecordFiller attributes(*this, status);
     attributes.number(startField, IMG_ATTR_START_FIELD);
     setup.startField = (startField != 0) != (setup.taps.fieldMode && setup.taps.invert);
