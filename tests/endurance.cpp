@@ -44,7 +44,8 @@ void setFrameRate(double framesPerSecond)
     simulator::reset();
     simulator::CameraSettings camera;
     camera.framesPerSecond = framesPerSecond;
-    for (const u32 board : {0, 1}) simulator::setCamera(camera, board);
+    for (const u32 board : {0, 1})
+        for (const u32 port : {0, 1}) simulator::setCamera(camera, board, port);
 }
 
 constexpr double fullSpeed = 0;
@@ -244,6 +245,28 @@ const std::pair<const char*, void (*)(Visitor&, u32 session)> calls[] = {
          u32 height;
          imgGetAttribute(session, IMG_ATTR_ROI_HEIGHT, &height);
      }},
+    {"change the buffer list",
+     [](Visitor&, u32 session) {
+         u32 list;
+         if (imgGetAttribute(session, IMG_ATTR_CURRENT_BUFLIST, &list) != 0) return;
+         imgSetBufferElement(list, 0, GRABIX_ITEM_SKIP_COUNT, 0);
+     }},
+    {"ask for a callback",
+     [](Visitor&, u32 session) {
+         const auto callback = [](u32, i32, u32, u32, void*) -> u32 { return 0; };
+         imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_BUFFER_DONE, 0, callback, nullptr);
+     }},
+    {"drive a line",
+     [](Visitor& v, u32 session) {
+         const u32 source = v.random() % 2 ? GRABIX_DRIVE_ACQUIRING : GRABIX_DRIVE_OFF;
+         imgSessionTriggerDrive2(session, GRABIX_SIGNAL_EXTERNAL, 0, GRABIX_ACTIVE_HIGH, source);
+     }},
+    {"listen to the camera",
+     [](Visitor& v, u32 session) {
+         u8 answer[4];
+         u32 size = sizeof answer;
+         imgSessionSerialReadBytes(session, answer, &size, v.random() % patience);
+     }},
     {"start", [](Visitor&, u32 session) { imgSessionStartAcquisition(session); }},
     {"stop", [](Visitor&, u32 session) { imgSessionStopAcquisition(session); }},
     {"abort",
@@ -262,12 +285,14 @@ const std::pair<const char*, void (*)(Visitor&, u32 session)> calls[] = {
 
 } // namespace
 
-// Whatever threads do to each other's acquisitions, every call returns, and the boards work afterwards.
+// Whatever threads do to each other's acquisitions, every call returns, and the boards work afterwards. Two ports share
+// a board.
 TEST(EnduranceThreads, AnyCallAtAnyMoment)
 {
     setFrameRate(2000);
-    std::array<Interface, 2> cameras;
-    cameras[1].name = "boardIndex:1";
+    std::array<Interface, 3> cameras;
+    cameras[1].name = "boardIndex:0::1";
+    cameras[2].name = "boardIndex:1";
     Crowd crowd;
     std::vector<std::unique_ptr<Visitor>> visitors;
     for (Interface& camera : cameras) {
