@@ -69,8 +69,10 @@ TapAttributes TapDemystify::readAttributes(Status& status) const
     TapAttributes attributes;
     attributes.image = rect(IMG_ATTR_MAX_IMAGE_RECT);
     attributes.sync = rect(IMG_ATTR_SYNC_RECT);
+    const u32 taps = std::max(countTaps(unit_), 1u); // the others have no lanes, which would take long to find out
     for (u32 k = 0; k < attributes.taps.size(); ++k)
-        attributes.taps[k] = {rect(tapIds[k].validRect), {}, number(tapIds[k].direction), number(tapIds[k].dataLanes)};
+        attributes.taps[k] = {
+            rect(tapIds[k].validRect), {}, number(tapIds[k].direction), k < taps ? number(tapIds[k].dataLanes) : 0};
     attributes.bytesPerPixel = number(IMG_ATTR_BYTESPERPIXEL);
     attributes.bitsPerPixel = number(IMG_ATTR_BITSPERPIXEL);
     attributes.interlaced = truth(IMG_ATTR_INTERLACED);
