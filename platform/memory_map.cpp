@@ -1,26 +1,25 @@
 #include "platform/memory_map.h"
 
 #include <algorithm>
-#include <cinttypes>
-#include <cstdio>
-#include <memory>
+#include <charconv>
+#include <string>
 
+#include "platform/file.h"
+
+// A line begins like "7f2c1e000000-7f2c1e021000 rw-p".
 MemoryMap::MemoryMap()
 {
-    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> maps(std::fopen("/proc/self/maps", "re"), std::fclose);
-    char line[512], rights[8];
-    bool lineBegins = true;
-    while (maps && std::fgets(line, sizeof line, maps.get())) {
-        Range range;
-        const bool whole = std::find(line, line + sizeof line, '\n') != line + sizeof line;
-        if (lineBegins && std::sscanf(line, "%" SCNx64 "-%" SCNx64 " %7s", &range.begin, &range.end, rights) == 3 &&
-            rights[1] == 'w') {
-            if (!writable_.empty() && writable_.back().end == range.begin)
-                writable_.back().end = range.end;
-            else
-                writable_.push_back(range);
-        }
-        lineBegins = whole;
+    const std::string map = readFile("/proc/self/maps").value_or("");
+    const char* const end = map.data() + map.size();
+    for (const char* line = map.data(); line < end; line = std::find(line, end, '\n') + 1) {
+        Range range{};
+        const char* const dash = std::from_chars(line, end, range.begin, 16).ptr;
+        const char* const rights = std::from_chars(std::min(dash + 1, end), end, range.end, 16).ptr;
+        if (end - rights < 3 || rights[2] != 'w') continue;
+        if (!writable_.empty() && writable_.back().end == range.begin)
+            writable_.back().end = range.end;
+        else
+            writable_.push_back(range);
     }
 }
 

@@ -8,10 +8,16 @@ install_missing() {
     done
     [ ${#missing[@]} -eq 0 ] && return
     echo "Installing ${missing[*]}"
-    local as_root=()
+    local as_root=() log
     [ "$(id -u)" -eq 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get update -qq
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+    log=$(mktemp)
+    { "${as_root[@]}" apt-get update &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
+            "${missing[@]}"; } >"$log" 2>&1 || {
+        tail -n 20 "$log" >&2
+        return 1
+    }
+    rm "$log"
 }
 
 # build FOLDER [CMAKE OPTIONS] [--target NAME]

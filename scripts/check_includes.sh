@@ -11,8 +11,9 @@ for ((i = 0; i < ${#floors[@]}; ++i)); do
     if grep -rnE "#include \"($above)/" "src/${floors[i]}"; then status=1; fi
 done
 if grep -rnE '#include "(api|configfiles|camerafile|device|attributes|runtime|resources|protocol)/' platform; then status=1; fi
-if grep -rnE '#include "(api|configfiles|camerafile|device|attributes|runtime|simulator)/' simulator imageservices |
-    grep -v 'simulator/.*"simulator/'; then status=1; fi
+# The driver and the image services share only the lowest floors and the status with the library.
+if grep -rnE '#include "(api|configfiles|camerafile|device|attributes|runtime)/' simulator imageservices |
+    grep -v '"runtime/status.h"'; then status=1; fi
 if grep -rnE '#include "' examples include | grep -v '#include "grabix/'; then status=1; fi
 [ $status -eq 0 ] || echo "These includes run upwards." >&2
 exit $status

@@ -40,6 +40,7 @@ void Board::close()
     event = 0;
     for (Channel& channel : channels) channel.close();
     for (SerialPort& port : ports) port.close();
+    lines.forgetUsers();
 }
 
 InterruptStatusSnapshot Board::readNews(bool clear)

@@ -24,10 +24,9 @@ constexpr std::size_t keptLostFrames = 128;
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
     unlockBufferList();
-    const Memory elements = memoryBlock(descriptor->elements);
-    for (u32 i = 0; (i + 1) * sizeof(BufferListElement) <= elements.size; ++i) {
-        BufferListElement element;
-        std::memcpy(&element, elements.data + i * sizeof element, sizeof element);
+    const auto elements = recordsInBlock<BufferListElement>(descriptor->elements);
+    for (u32 i = 0; i < elements.size(); ++i) {
+        const BufferListElement& element = elements[i];
         if (!element.counted) continue;
         Buffer buffer{i, element.command, element.skipCount, nullptr, descriptor->bufferSize, {}};
         if (element.size) buffer.size = std::min<u64>(buffer.size, element.size);
@@ -40,17 +39,14 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
     }
     toSystemMemory_ = descriptor->toSystemMemory;
     // A physical address is no pointer.
-    if (!toSystemMemory_ && !descriptor->copyToPhysical) {
-        onboardCopy_.address = reinterpret_cast<std::byte*>(descriptor->copyAddress);
-        onboardCopy_.size = descriptor->bufferSize;
-    }
+    copyAddress_ = toSystemMemory_ || descriptor->copyToPhysical ? 0 : descriptor->copyAddress;
+    copySize_ = descriptor->bufferSize;
 }
 
 void Channel::unlockBufferList()
 {
     halt();
     buffers_.clear();
-    onboardCopy_ = {};
     held_.reset();
 }
 
@@ -58,18 +54,28 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
                      const FrontEndBlock* frontEnd)
 {
     halt();
-    if (!frame_ || !frame_->isFor(*setup)) frame_ = std::make_unique<Frame>(*setup);
+    frame_ = findFrame(*setup);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
-    const Memory records = memoryBlock(setup->triggers);
-    for (u32 i = 0; (i + 1) * sizeof(AcquisitionTriggerRecord) <= records.size; ++i)
-        std::memcpy(&triggers_.emplace_back().record, records.data + i * sizeof(AcquisitionTriggerRecord),
-                    sizeof(AcquisitionTriggerRecord));
+    for (const auto& record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) triggers_.push_back({record});
     const u64 count = countsInMemory ? frontEnd->transferCount.address : 0;
     transferCount_ = memoryFrom(count);
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
     committed_ = true;
     arm();
+}
+
+// Applications go to and fro between regions, so the last few stay drawn.
+const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
+{
+    constexpr std::size_t kept = 4;
+    auto found = std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup); });
+    if (found == drawn_.end()) {
+        if (drawn_.size() == kept) drawn_.pop_back();
+        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup));
+    }
+    std::rotate(drawn_.begin(), found, found + 1);
+    return drawn_.front().get();
 }
 
 void Channel::uncommit()
@@ -106,8 +112,10 @@ void Channel::start(bool detectVideo, Status& status)
     lostFrameCount_ = frames_ = 0;
     firstBuffer_ = camera.firstBuffer;
     lastBuffer_.reset();
+    lastFrame_ = Clock::now() - period();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
+    lines_.setAcquiring(true);
     thread_ = std::thread([this] { run(); });
     running_ = true;
 }
@@ -179,9 +187,12 @@ std::optional<u64> Channel::find(u32 number, u32 ifOverwritten) const
 
 void Channel::examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status)
 {
-    ++examiners_;
-    interrupts_.changed.wait(interrupts_.lock, [this] { return !writing_; });
-    --examiners_;
+    if (writing_) {
+        ++examiners_;
+        interrupts_.changed.wait(interrupts_.lock, [this] { return !writing_; });
+        --examiners_;
+        interrupts_.changed.notify_all();
+    }
     if (const auto buffer = find(number, ifOverwritten)) {
         held_ = *buffer % buffers_.size();
         *actual = numberOf(*buffer);
@@ -189,13 +200,12 @@ void Channel::examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, St
     } else {
         status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
     }
-    interrupts_.changed.notify_all();
 }
 
 void Channel::release()
 {
     held_.reset();
-    interrupts_.changed.notify_all();
+    if (isAtFullSpeed()) interrupts_.changed.notify_all(); // the camera may wait for the buffer
 }
 
 // An onboard frame needs no memory: it is drawn when it is read.
@@ -205,7 +215,7 @@ void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten
     const auto buffer = find(number, ifOverwritten);
     if (!buffer) return status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
     const Buffer& read = buffers_[*buffer % buffers_.size()];
-    if (onboardCopy_.address) frame_->write(onboardCopy_.address, onboardCopy_.size, read.lines, read.frame);
+    if (copyAddress_) frame_->write(reinterpret_cast<std::byte*>(copyAddress_), copySize_, read.lines, read.frame);
     *actual = numberOf(*buffer);
     *index = static_cast<u32>(*buffer % buffers_.size());
     ++transferred_;
@@ -288,15 +298,22 @@ bool Channel::awaitTrigger(u32 action)
     return waitUntil(Clock::now() + std::chrono::nanoseconds(u64(delay) * 20));
 }
 
+Channel::Clock::duration Channel::period() const
+{
+    if (isAtFullSpeed()) return {};
+    return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
+}
+
 bool Channel::awaitFrame()
 {
-    if (!wait([this] { return !camera.silent; })) return false;
-    if (camera.framesPerSecond > 0) {
-        if (!waitUntil(nextFrame_)) return false;
-        const auto period =
-            std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
-        nextFrame_ = std::max(nextFrame_ + period, Clock::now() - period);
-    }
+    while (!isOver() && (camera.silent || Clock::now() < lastFrame_ + period()))
+        if (camera.silent)
+            interrupts_.changed.wait(interrupts_.lock);
+        else
+            interrupts_.changed.wait_until(interrupts_.lock, lastFrame_ + period());
+    if (isOver()) return false;
+    // Small delays are made up for, so that the rate is kept.
+    lastFrame_ = std::max(lastFrame_ + period(), Clock::now() - period());
     if (camera.error && frames_ >= camera.errorFrame) {
         news_.errorFlags[*camera.error] = 1;
         interrupts_.signal();
@@ -312,7 +329,7 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
         if (!awaitFrame()) return false;
     const auto isHeld = [&] { return held_ == acquired_ % buffers_.size(); };
     while (awaitTrigger(bufferAction)) {
-        if (camera.framesPerSecond <= 0 && !wait([&] { return !isHeld(); })) return false;
+        if (!wait([&] { return !isAtFullSpeed() || !isHeld(); })) return false;
         if (!awaitFrame() || !wait([this] { return examiners_ == 0; })) return false;
         if (!isHeld() && !camera.lostFrames.count(frames_ - 1)) return true;
         ++lostFrameCount_;
@@ -334,7 +351,7 @@ void Channel::fill(Buffer& buffer)
         frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame);
         interrupts_.lock.lock();
         writing_ = false;
-        interrupts_.changed.notify_all();
+        if (examiners_ > 0) interrupts_.changed.notify_all();
     }
     ++acquired_;
     news_.acquiredUpdated = 1;
@@ -347,7 +364,6 @@ void Channel::fill(Buffer& buffer)
 
 void Channel::acquire()
 {
-    nextFrame_ = Clock::now();
     if (!awaitTrigger(startAction)) return;
     for (;;) {
         Buffer& buffer = buffers_[acquired_ % buffers_.size()];
@@ -365,7 +381,6 @@ void Channel::acquire()
 void Channel::run()
 {
     const std::lock_guard lock(interrupts_.lock);
-    lines_.setAcquiring(true);
     acquire();
     if (lastBuffer_ && acquired_ >= *lastBuffer_ && !news_.primaryEngineStopped) {
         news_.acquisitionEngineStopped = 1; // of a stop trigger; the library waits for the last buffer itself

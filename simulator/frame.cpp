@@ -4,8 +4,6 @@
 #include <cstring>
 #include <new>
 
-#include "simulator/picture.h"
-
 namespace simulator {
 
 namespace {
@@ -20,11 +18,13 @@ constexpr u32 atLeastOne(u32 value)
     return std::max(value, 1u);
 }
 
+} // namespace
+
 // How a region is scanned, and where its pixels come from and go to.
-struct Scan {
+struct Frame::Scan {
     const TapConfiguration& taps;
     const RegionEntry& region;
-    u32 regions, totalLines;
+    u32 regions, totalLines; // of all regions together
 
     const bool leftward = region.direction == bothReversed || region.direction == pixelsLeft;
     const bool upward = region.direction == linesUp || region.direction == bothReversed;
@@ -34,7 +34,7 @@ struct Scan {
     const bool isField = !taps.fieldMode && taps.tapCount == 1 && taps.sync.height * 2 == taps.image.height;
     const u32 columns = region.rect.width / atLeastOne(taps.horizontalScale);
     const u32 rows = region.rect.height * fields / atLeastOne(taps.verticalScale);
-    // Taps whose pixels alternate deliver one of each at a time, the second half of the image beginning with a new tap.
+    // The region's first tap. Several that take turns within a line share a region.
     const Rect& tap = taps.taps[region.tap * atLeastOne(taps.pixelInterleave) % taps.taps.size()].validRect;
 
     // The first of the pixels that arrive together.
@@ -63,60 +63,60 @@ struct Scan {
     }
 };
 
-} // namespace
-
-Frame::Frame(const AcquisitionSetupRecord& setup) : setup_(setup)
+std::vector<Frame::Scan> Frame::scansOf(const TapConfiguration& taps)
 {
-    draw();
-}
-
-bool Frame::isFor(const AcquisitionSetupRecord& setup) const
-{
-    const PixelFormat a = formatOf(setup_), b = formatOf(setup);
-    return std::memcmp(&setup_.taps, &setup.taps, sizeof setup.taps) == 0 && setup_.rowBytes == setup.rowBytes &&
-           std::memcmp(&a, &b, sizeof a) == 0;
-}
-
-void Frame::draw()
-{
-    const TapConfiguration& taps = setup_.taps;
-    std::vector<Scan> scans;
-    const auto regions = static_cast<u32>(std::count_if(taps.regions.begin(), taps.regions.end(),
-                                                        [](const RegionEntry& r) { return !r.rect.isEmpty(); }));
-    u32 stackedLines = 0;
-    for (const RegionEntry& region : taps.regions)
-        if (!region.rect.isEmpty()) stackedLines += region.rect.height / atLeastOne(taps.verticalScale);
+    u32 regions = 0, lines = 0;
     for (const RegionEntry& region : taps.regions) {
-        if (region.rect.isEmpty()) continue;
-        const Scan& scan = scans.emplace_back(Scan{taps, region, regions, stackedLines});
-        lineBytes_ = std::max(lineBytes_, region.xOffset + u64(taps.bytesPerPixel) * scan.columns);
-        lines_ = std::max(lines_, scan.stacked ? stackedLines : region.line + scan.rows);
+        regions += !region.rect.isEmpty();
+        lines += region.rect.isEmpty() ? 0 : region.rect.height / atLeastOne(taps.verticalScale);
+    }
+    std::vector<Scan> scans;
+    for (const RegionEntry& region : taps.regions)
+        if (!region.rect.isEmpty()) scans.push_back(Scan{taps, region, regions, lines});
+    return scans;
+}
+
+Frame::Frame(const AcquisitionSetupRecord& setup)
+    : setup_(setup), format_(formatOf(setup)), pixelBytes_(std::clamp(format_.bytes(), 1u, 8u))
+{
+    const std::vector<Scan> scans = scansOf(setup_.taps);
+    for (const Scan& scan : scans) {
+        lineBytes_ = std::max(lineBytes_, scan.region.xOffset + u64(setup_.taps.bytesPerPixel) * scan.columns);
+        lines_ = std::max(lines_, scan.stacked ? scan.totalLines : scan.region.line + scan.rows);
     }
     pitch_ = std::max<u64>(setup_.rowBytes, lineBytes_);
     if (lineBytes_ > 0xFFFFFFFF || lineBytes_ * lines_ > 0xFFFFFFFF) throw std::bad_alloc();
     pixels_.resize(lineBytes_ * lines_);
 
-    const PixelFormat format = formatOf(setup_);
-    const Picture picture(taps.image.width, taps.image.height, format);
-    pixelBytes_ = std::clamp(format.bytes(), 1u, 8u);
+    const Picture picture(setup_.taps.image.width, setup_.taps.image.height, format_);
+    for (const Scan& scan : scans)
+        for (u32 row = 0; row < scan.rows; ++row)
+            if (scan.line(row) < lines_) draw(scan, row, picture);
+    std::sort(changing_.begin(), changing_.end());
+}
+
+bool Frame::isFor(const AcquisitionSetupRecord& setup) const
+{
+    return std::memcmp(&setup_.taps, &setup.taps, sizeof setup.taps) == 0 && setup_.rowBytes == setup.rowBytes &&
+           format_ == formatOf(setup);
+}
+
+void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
+{
+    const TapConfiguration& taps = setup_.taps;
+    const u32 line = scan.line(row), y = scan.pictureLine(row) - taps.image.top;
     const u32 together = atLeastOne(taps.bytesPerPixel / pixelBytes_);
     const u32 step = atLeastOne(taps.pixelInterleave / together); // more than 1 when some of the taps are left out
-    for (const Scan& scan : scans)
-        for (u32 row = 0; row < scan.rows; ++row) {
-            const u32 line = scan.line(row), y = scan.pictureLine(row) - taps.image.top;
-            if (line >= lines_) continue;
-            for (u32 column = 0; column < scan.columns; ++column)
-                for (u32 i = 0; i < together; ++i) {
-                    const u32 x = scan.pictureColumn(column) + i * step - taps.image.left;
-                    const u64 byte = scan.byte(column) + i * pixelBytes_;
-                    if (byte + pixelBytes_ > lineBytes_) continue;
-                    const u64 pixel = picture.pixel(x, y, 0);
-                    std::memcpy(&pixels_[line * lineBytes_ + byte], &pixel, pixelBytes_);
-                    if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady)
-                        changing_.push_back({line, static_cast<u32>(byte), cell});
-                }
+    for (u32 column = 0; column < scan.columns; ++column)
+        for (u32 i = 0; i < together; ++i) {
+            const u32 x = scan.pictureColumn(column) + i * step - taps.image.left;
+            const u64 byte = scan.byte(column) + i * pixelBytes_;
+            if (byte + pixelBytes_ > lineBytes_) continue;
+            const u64 pixel = picture.pixel(x, y, 0);
+            std::memcpy(&pixels_[line * lineBytes_ + byte], &pixel, pixelBytes_);
+            if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady)
+                changing_.push_back({line, static_cast<u32>(byte), cell});
         }
-    std::sort(changing_.begin(), changing_.end());
 }
 
 void Frame::write(std::byte* to, u64 size, u32 lines, u32 number) const
@@ -130,9 +130,8 @@ void Frame::write(std::byte* to, u64 size, u32 lines, u32 number) const
             std::memcpy(to + line * pitch_, &pixels_[line * lineBytes_], std::min(lineBytes_, size - line * pitch_));
     }
 
-    const PixelFormat format = formatOf(setup_);
     std::array<u64, Picture::cells> colours;
-    for (u32 cell = 0; cell < Picture::cells; ++cell) colours[cell] = format.pack(Picture::cellColour(cell, number));
+    for (u32 cell = 0; cell < Picture::cells; ++cell) colours[cell] = format_.pack(Picture::cellColour(cell, number));
     for (const Changing& pixel : changing_) {
         const u64 at = pixel.line * pitch_ + pixel.byte;
         if (pixel.line >= lines || at + pixelBytes_ > size) break;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "protocol/records.h"
+#include "simulator/picture.h"
 
 namespace simulator {
 
@@ -21,12 +22,15 @@ public:
     void write(std::byte* to, u64 size, u32 lines, u32 number) const;
 
 private:
-    void draw();
+    struct Scan;
+    static std::vector<Scan> scansOf(const TapConfiguration& taps);
+    void draw(const Scan& scan, u32 row, const Picture& picture);
 
-    AcquisitionSetupRecord setup_;
+    const AcquisitionSetupRecord setup_;
+    const PixelFormat format_;
+    const u32 pixelBytes_;
     u32 lines_ = 0;
     u64 lineBytes_ = 0, pitch_ = 0;
-    u32 pixelBytes_ = 1;
     std::vector<std::byte> pixels_;
     struct Changing {
         u32 line, byte, cell;

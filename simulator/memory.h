@@ -3,7 +3,9 @@
 #pragma once
 
 #include <cstddef>
+#include <cstring>
 #include <memory>
+#include <vector>
 
 #include "protocol/kernel_driver.h"
 #include "protocol/records.h"
@@ -19,6 +21,15 @@ struct Memory {
 };
 
 Memory memoryBlock(u32 reference);
+template <class Record>
+std::vector<Record> recordsInBlock(u32 reference)
+{
+    const Memory memory = memoryBlock(reference);
+    std::vector<Record> records(memory.size / sizeof(Record));
+    if (!records.empty()) std::memcpy(records.data(), memory.data, records.size() * sizeof(Record));
+    return records;
+}
+
 Memory memoryFrom(u64 address); // up to the end of the piece that holds the address
 
 void allocateMemory(u32 size, u32 alignment, KernelMemoryDescriptor& descriptor); // throws std::bad_alloc

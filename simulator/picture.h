@@ -19,6 +19,7 @@ struct SIMULATOR_API PixelFormat {
 
     u32 bytes() const { return (bits + 7) / 8; }
     u64 pack(u32 rgb) const;
+    bool operator==(const PixelFormat&) const = default;
 };
 
 class SIMULATOR_API Picture {

@@ -5,19 +5,16 @@ namespace simulator {
 
 namespace {
 
-constexpr u8 disconnect = 0;
-
+// Returns the handle of a drive.
 u32 configureTrigger(Board& board, u32, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind, u32 source,
-                     u8 invert, u8 isDrive, u32 driveHandle, Status& status)
+                     u8 invert, u8, u32 driveHandle, Status& status)
 {
-    // The trigger records of a commit say what starts a frame. And who disconnects doesn't say that it is a drive.
-    constexpr u32 acquisitionEngine = 5;
-    if (destinationKind == acquisitionEngine) return 0;
-    if (connect == disconnect) {
+    constexpr u32 acquisitionEngine = 5;                // else the destination is a line to drive
+    if (destinationKind == acquisitionEngine) return 0; // the trigger records of the commit say the same
+    if (!connect) {
         board.lines.endDrive(destinationKind, destination);
         return 0;
     }
-    if (!isDrive) return 0;
     board.lines.drive({destinationKind, destination, sourceKind, source, invert != 0}, status);
     return driveHandle ? driveHandle : ++board.lastDrive;
 }

@@ -86,6 +86,13 @@ void TriggerLines::report(InterruptStatusSnapshot& snapshot, bool clear)
     fill(snapshot.isoOutput, snapshot.isoOutputChanged, lines_[isoOutputLine], clear);
 }
 
+void TriggerLines::forgetUsers()
+{
+    for (auto& kind : lines_)
+        for (Line& line : kind) line.reservations = line.news = 0;
+    drives_.clear();
+}
+
 bool TriggerLines::levelOf(const Drive& drive) const
 {
     const auto level = [&](LineKind kind) { return levels(kind) >> drive.source % 32 & 1; };

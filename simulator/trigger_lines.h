@@ -23,6 +23,7 @@ public:
     void reserve(u32 kind, u32 line, Status& status);
     void release(u32 kind, u32 line, Status& status);
     void report(InterruptStatusSnapshot& snapshot, bool clear);
+    void forgetUsers(); // reservations and drives
 
     struct Drive {
         u32 kind, line; // driven
@@ -30,7 +31,7 @@ public:
         bool invert;
     };
     void drive(const Drive& drive, Status& status);
-    void endDrive(u32 kind, u32 line);
+    void endDrive(u32 kind, u32 line); // the line keeps its level until something changes it
     void setAcquiring(bool acquiring); // the signal inside the board that a line can be driven with
 
 private:

@@ -11,7 +11,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr u32 configureTrigger = 112, encoder = 129, endDrive = 145; // requests to the kernel driver
+constexpr u32 configureTrigger = 112, encoder = 129, loadPattern = 136, endDrive = 145; // requests to the kernel driver
 
 class Signals : public testing::Test {
 protected:
@@ -53,7 +53,7 @@ TEST_F(Signals, TriggersHoldBackWhatTheyStart)
         EXPECT_EQ(imgSessionWaitBuffer(session, 0, 50), GRABIX_ERROR_TIMEOUT) << action;
         simulator::setLine(simulator::synlinkLine, 4, true);
         EXPECT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0) << action;
-        EXPECT_EQ(imgSessionAbort(session, nullptr), 0);
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         simulator::setLine(simulator::synlinkLine, 4, false);
     }
 }
@@ -125,9 +125,10 @@ TEST_F(Signals, ADrivenLineFollowsItsSource)
     EXPECT_EQ(readLine(0), 0u);
     EXPECT_EQ(readLine(1), 1u);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    ASSERT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0);
     EXPECT_EQ(readLine(0), 1u);
     EXPECT_EQ(readLine(1), 0u);
-    ASSERT_EQ(imgSessionAbort(session, nullptr), 0);
+    ASSERT_EQ(imgSessionStopAcquisition(session), 0);
     EXPECT_EQ(readLine(0), 0u);
 
     simulator::setLine(simulator::synlinkLine, 0, true);
@@ -164,7 +165,7 @@ TEST_F(Signals, ADriveIsProgrammedOnceAndTakenBackAtTheEnd)
     EXPECT_EQ(takeRequests(endDrive), (Requests{{GRABIX_SIGNAL_EXTERNAL, 1}}));
 }
 
-TEST_F(Signals, WaitsEndWithTheirSignal)
+TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
 {
     const auto waitForLine = [&](u32 condition) {
         return std::async(std::launch::async,
@@ -186,7 +187,7 @@ TEST_F(Signals, WaitsEndWithTheirSignal)
         EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
 }
 
-TEST_F(Signals, ACallbackIsCalledAsLongAsItAsksForMore)
+TEST_F(Signals, ThreadsOfTheLibraryCallBackAsLongAsTheyAreAskedTo)
 {
     struct Calls {
         std::atomic<u32> count{0};
@@ -247,4 +248,26 @@ TEST_F(Signals, TheEncoderCountsWhileAUnitWantsIt)
     EXPECT_EQ(imgEncoderResetPosition(session), 0);
     EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_ENCODER_POSITION, &position), 0);
     EXPECT_EQ(position, 0u);
+}
+
+TEST_F(Signals, ThePatternGeneratorIsSetUpWithTheAcquisition)
+{
+    ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PG_MODE, 1u), 0);
+    ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PG_GATE_SKIP_COUNT, 3u), 0);
+    simulator::failRequest(loadPattern, GRABIX_ERROR_PG_INVALID);
+    EXPECT_EQ(imgGrabSetup(session, 0), GRABIX_ERROR_PG_INVALID);
+
+    simulator::startTrace();
+    EXPECT_EQ(imgGrabSetup(session, 0), 0);
+    for (const simulator::TracedRequest& request : simulator::takeTrace()) {
+        if (request.id != loadPattern) continue;
+        const auto setup = request.record<PGSetupBlock>();
+        EXPECT_EQ(setup.nonContinuous, 1u);
+        EXPECT_EQ(setup.skipCount, 3u);
+        EXPECT_EQ(std::tuple(setup.gateKind, setup.gateIndex), std::tuple(u32(internalSource), 10u));
+        EXPECT_EQ(std::tuple(setup.controlLines[3].sourceKind, setup.controlLines[3].sourceIndex),
+                  std::tuple(u32(levelSource), 3u));
+        return;
+    }
+    FAIL() << "no pattern was loaded";
 }

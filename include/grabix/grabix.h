@@ -42,7 +42,8 @@ int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* 
 
 /* ---- Acquisition in one call ---------------------------------------------------------------------------------------
 
-   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. */
+   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
+   the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. */
 int32_t imgSnap(uint32_t session, void** buffer);
 int32_t imgSnapArea(uint32_t session, void** buffer, uint32_t top, uint32_t left, uint32_t height, uint32_t width,
                     uint32_t rowPixels);
@@ -142,15 +143,32 @@ int32_t imgSessionStatus(uint32_t session, uint32_t* isAcquiring, uint32_t* last
 int32_t imgSessionStatus_v2(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferNumber,
                             uint32_t* lastBufferIndex);
 int32_t imgSessionGetBufferSize(uint32_t session, uint32_t* size);
+
+/* As near to the wanted region as the camera can deliver, or exactly that. */
 int32_t imgSessionSetROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
 int32_t imgSessionConfigureROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
 int32_t imgSessionGetROI(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height, uint32_t* width);
 
-/* The size holds the bytes wanted, and returns those transferred. */
+/* The size holds the bytes wanted, and returns those transferred. imgSessionSerialRead ends before that, behind the
+   text in IMG_ATTR_SERIAL_TERM_STRING. */
 int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialFlush(uint32_t session);
+
+/* ---- Boards --------------------------------------------------------------------------------------------------------
+
+   A board is named by its serial number and needn't be open. */
+int32_t imgGetNumBoards(uint32_t* count);
+int32_t imgGetSerialNumber(uint32_t index, uint32_t* serialNumber);
+int32_t imgGetBoardID(uint32_t serialNumber, uint32_t* typeCode);
+int32_t imgGetBoardRevision(uint32_t serialNumber, uint32_t* revision);
+int32_t imgGetBoardPCIID(uint32_t serialNumber, uint32_t* id); /* the device in the upper half, then the vendor */
+int32_t imgForceOnboardMemoryDetect(uint32_t serialNumber, uint32_t* size);
+
+/* A register of 1, 2, 4 or 8 bytes. Nothing keeps an acquisition on the board from reaching it at the same time. */
+int32_t imgRead(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, void* value);
+int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, const void* value);
 
 /* ---- Triggers and signals ------------------------------------------------------------------------------------------
 
@@ -202,6 +220,18 @@ int32_t imgEncoderResetPosition(uint32_t session);
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);
+int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char text[255]); /* an id: in the system's encoding */
+
+/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
+ */
+
+int32_t imgSetAttribute(uint32_t id, ...);              /* imgSetAttribute2 */
+int32_t imgSessionExamineBuffer(uint32_t session, ...); /* imgSessionExamineBuffer2 */
+int32_t imgPlot(void* window, ...);
+int32_t imgPlotDC(void* deviceContext, ...);
+int32_t imgGetBoardData(uint32_t serialNumber);
+int32_t imgSessionPGStart(uint32_t session);
+int32_t imgSessionPGStop(uint32_t session);
 
 #ifdef __cplusplus
 }

@@ -3,6 +3,8 @@
 
 #include "api/export_frame.h"
 #include "device/buffers/buffer_number.h"
+#include "grabix/graphical.h"
+#include "grabix/tools.h"
 
 namespace {
 
@@ -32,6 +34,13 @@ i32 copyByNumber(u32 session, const void* destination, u32* number, u32* index, 
     });
 }
 
+// With a list that ends, an acquisition calls back once, at its end.
+u32 callOnce(u32 session, i32 status, u32 signal, void* callback)
+{
+    reinterpret_cast<GrabixCallback>(callback)(session, status, signal, nullptr);
+    return 0;
+}
+
 } // namespace
 
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status)
@@ -40,12 +49,10 @@ void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& sta
     unit.changeExecutionState(ExecutionState::Armed, status);
 }
 
-void acquire(GrabixAcqUnit& unit, bool asynchronous, GrabixCallback callback, Status& status)
+void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status)
 {
     unit.changeExecutionState(ExecutionState::Acquiring, status);
-    if (status.failed()) return;
-    if (callback) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
-    if (asynchronous) return;
+    if (status.failed() || asynchronous) return;
     const u32 time = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) * unit.bufferList()->getNumElements();
     unit.waitForAcquisitionDone(UMIWaits::StateWaitMode::inState, time, status);
     if (!unit.isAcquiring() || unit.isChangingState()) return;
@@ -66,20 +73,44 @@ void prepareSetup(GrabixAcqUnit& unit, bool dropConfiguration, Status& status)
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
 }
 
-EXPORT int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList)
+BoardReference prepareForChange(const BufList& list, Status& status)
+{
+    BoardReference owner = GrabixBoard::find(list.ownerId());
+    if (!owner) return owner;
+    if (owner.unit().isAcquiring())
+        status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    else
+        owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
+    return owner;
+}
+
+EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, uint8_t owned)
 {
     return guarded([&]() -> i32 {
         BufListRef list = BufList::reference(bufferList);
         if (!list) return GRABIX_ERROR_INVALID_BUFFER_LIST;
-        return withUnit(
-            session, [&](GrabixAcqUnit& unit, Status& status) { configureUnit(unit, std::move(list), false, status); });
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            configureUnit(unit, std::move(list), owned != 0, status);
+        });
     });
+}
+
+EXPORT int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList)
+{
+    return grabixuSessionConfigure(session, bufferList, false);
 }
 
 EXPORT int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback)
 {
-    return withUnit(session,
-                    [&](GrabixAcqUnit& unit, Status& status) { acquire(unit, asynchronous != 0, callback, status); });
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        acquire(unit, asynchronous != 0, status);
+        if (status.failed() || !asynchronous || !callback) return;
+        if (unit.bufferList()->hasLoop())
+            imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, callback, nullptr);
+        else
+            imgSessionWaitSignalAsync(session, GRABIX_ACQUISITION_DONE, GRABIX_LEVEL_HIGH, callOnce,
+                                      reinterpret_cast<void*>(callback));
+    });
 }
 
 EXPORT int32_t imgSessionStartAcquisition(uint32_t session)
@@ -152,6 +183,13 @@ EXPORT int32_t imgSessionCopyBufferByNumber(uint32_t session, uint32_t number, v
                         });
 }
 
+EXPORT int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void* destination,
+                                                uint32_t* copiedNumber, uint32_t* copiedIndex)
+{
+    return imgSessionCopyBufferByNumber(session, number, destination, GRABIX_OVERWRITE_GET_OLDEST, copiedNumber,
+                                        copiedIndex);
+}
+
 EXPORT int32_t imgSessionCopyAreaByNumber(uint32_t session, uint32_t number, uint32_t top, uint32_t left,
                                           uint32_t height, uint32_t width, void* destination, uint32_t rowPixels,
                                           uint32_t mode, uint32_t* copiedNumber, uint32_t* copiedIndex)
@@ -171,6 +209,20 @@ EXPORT int32_t imgSessionExamineBuffer2(uint32_t session, uint32_t number, uint3
         GrabixAcqUnit::CopiedBuffer found;
         *buffer = reinterpret_cast<void*>(unit.examineBuffer(number, OverwriteMode::newest, found, status));
         *actualNumber = found.number;
+    });
+}
+
+EXPORT int32_t imgExtractBuffer_dotNET(uint32_t session, uint32_t number, uint32_t, uint32_t* actualNumber,
+                                       uint32_t* index)
+{
+    if (!actualNumber || !index) return GRABIX_ERROR_NULL_POINTER;
+    *actualNumber = *index = 0;
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        GrabixAcqUnit::CopiedBuffer found;
+        unit.examineBuffer(number, OverwriteMode::newest, found, status);
+        if (status.failed()) return;
+        *actualNumber = found.number;
+        *index = found.index;
     });
 }
 

@@ -7,10 +7,14 @@
 // Hands the unit a list and arms it.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status);
 
-// Starts. Without `asynchronous` it returns when the acquisition is done, and the callback isn't used.
-void acquire(GrabixAcqUnit& unit, bool asynchronous, GrabixCallback callback, Status& status);
+// Starts. Without `asynchronous` it returns when the acquisition is done.
+void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status);
 
 void stopAcquisition(GrabixAcqUnit& unit, Status& status);
 
 // Before a setup: refused while the unit acquires, else the unit goes back to where attributes can be written.
 void prepareSetup(GrabixAcqUnit& unit, bool dropConfiguration, Status& status);
+
+// The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that, or is
+// refused while the unit acquires. The reference keeps the unit there until the change is made.
+BoardReference prepareForChange(const BufList& list, Status& status);

@@ -1,34 +1,63 @@
 // Attributes by id. The board's come before the unit's.
 #include "attributes/attribute.h"
 
+#include <algorithm>
 #include <cstdarg>
 
 #include "api/export_frame.h"
+#include "attributes/attribute_ids.h"
 #include "grabix/grabix.h"
+#include "grabix/graphical.h"
+#include "grabix/tools.h"
 
 namespace {
 
 // Runs the work on the attribute that the board or the unit has.
 template <class Work>
-i32 withAttribute(u32 id, u32 attributeId, Work work) noexcept
+i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE) noexcept
 {
-    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
-        Attribute* attribute = unit.board().getAttribute(attributeId);
-        if (!attribute) attribute = unit.getAttribute(attributeId);
-        if (attribute)
-            work(*attribute, status);
-        else
-            status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-    });
+    return withUnit(
+        id,
+        [&](GrabixAcqUnit& unit, Status& status) {
+            Attribute* attribute = unit.board().getAttribute(attributeId);
+            if (!attribute) attribute = unit.getAttribute(attributeId);
+            if (attribute)
+                work(*attribute, status);
+            else
+                status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
+        },
+        whenUnknown);
+}
+
+// What is known of an attribute without looking at its value.
+template <class Result, class Describe>
+i32 describeAttribute(u32 id, u32 attributeId, Result* result, Describe describe) noexcept
+{
+    if (!result) return GRABIX_ERROR_NULL_POINTER;
+    return withAttribute(
+        id, attributeId, [&](const Attribute& attribute, Status&) { *result = describe(attribute); },
+        GRABIX_ERROR_DEVICE_UNSUPPORTED);
+}
+
+// Runs the work on the ids that the board's model has in the categories of the mask.
+template <class Work>
+i32 withAvailableIds(u32 id, u32 categories, Work work) noexcept
+{
+    return withUnit(
+        id,
+        [&](GrabixAcqUnit& unit, Status&) {
+            work(collectAvailableAttributeIds(Models{1} << unit.board().getAttributeColumnOffset(), categories));
+        },
+        GRABIX_ERROR_DEVICE_UNSUPPORTED);
 }
 
 } // namespace
 
 EXPORT int32_t imgGetAttribute(uint32_t id, uint32_t attributeId, void* value)
 {
-    if (!value) return GRABIX_ERROR_NULL_POINTER;
-    return withAttribute(id, attributeId,
-                         [&](Attribute& attribute, Status& status) { attribute.getValueToBuffer(value, status); });
+    return withAttribute(
+        id, attributeId, [&](Attribute& attribute, Status& status) { attribute.getValueToBuffer(value, status); },
+        value ? GRABIX_ERROR_INVALID_INTERFACE : GRABIX_ERROR_NULL_POINTER);
 }
 
 EXPORT int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attributeId, const void* value)
@@ -53,4 +82,60 @@ EXPORT int32_t imgSetAttribute2(uint32_t id, uint32_t attributeId, ...)
     });
     va_end(arguments);
     return result;
+}
+
+// ---- For the graphical environment, where a truth value is one byte ------------------------------------------------
+
+EXPORT int32_t imgGetAttribute_Tsl(uint32_t id, uint32_t attributeId, uint8_t* value)
+{
+    return withAttribute(id, attributeId, [&](Attribute& attribute, Status& status) {
+        if (attribute.getType() != AttributeValueType::Bool) return attribute.getValueToBuffer(value, status);
+        u32 truth = 0;
+        attribute.getValueToBuffer(&truth, status);
+        if (!value) status.fail(GRABIX_ERROR_NULL_POINTER);
+        if (status.ok()) *value = truth != 0;
+    });
+}
+
+EXPORT int32_t imgSetAttribute_Tsl(uint32_t id, uint32_t attributeId, const uint8_t* value)
+{
+    return withAttribute(id, attributeId, [&](Attribute& attribute, Status& status) {
+        if (!value || attribute.getType() != AttributeValueType::Bool)
+            return attribute.setValueFromBuffer(value, status);
+        const u32 truth = *value;
+        attribute.setValueFromBuffer(&truth, status);
+    });
+}
+
+// ---- Names, types and ids ------------------------------------------------------------------------------------------
+
+EXPORT int32_t grabixuGetAttributeName(uint32_t id, uint32_t attributeId, const char** name)
+{
+    return describeAttribute(id, attributeId, name, [](const Attribute& a) { return a.description().name; });
+}
+
+EXPORT int32_t grabixuGetAttributeDisplayName(uint32_t id, uint32_t attributeId, const char** name)
+{
+    return describeAttribute(id, attributeId, name, [](const Attribute& a) { return a.description().displayName; });
+}
+
+EXPORT int32_t grabixuGetAttributeType(uint32_t id, uint32_t attributeId, uint32_t* type)
+{
+    return describeAttribute(id, attributeId, type, [](const Attribute& a) { return static_cast<u32>(a.getType()); });
+}
+
+EXPORT int32_t grabixuGetAvailableAttributeKeyCount(uint32_t id, uint32_t categories, uint32_t* count)
+{
+    if (!count) return GRABIX_ERROR_NULL_POINTER;
+    return withAvailableIds(id, categories, [&](const AttributeIds& all) { *count = static_cast<u32>(all.size()); });
+}
+
+EXPORT int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint32_t* attributeIds,
+                                                uint32_t* count)
+{
+    if (!attributeIds || !count) return GRABIX_ERROR_NULL_POINTER;
+    return withAvailableIds(id, categories, [&](const AttributeIds& all) {
+        *count = std::min(*count, static_cast<u32>(all.size()));
+        std::copy_n(all.begin(), *count, attributeIds);
+    });
 }

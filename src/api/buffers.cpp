@@ -2,6 +2,7 @@
 #include <cstdarg>
 #include <cstring>
 
+#include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/buffers/driver_buffers.h"
 #include "grabix/grabix.h"
@@ -26,19 +27,6 @@ i32 withList(u32 id, Work work) noexcept
         work(*list, status);
         return convertStatus(status.code());
     });
-}
-
-// The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that. The
-// reference keeps the unit there until the change is made.
-BoardReference prepareForChange(const BufList& list, Status& status)
-{
-    BoardReference owner = GrabixBoard::find(list.ownerId());
-    if (!owner) return owner;
-    if (owner.unit().isAcquiring())
-        status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    else
-        owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
-    return owner;
 }
 
 void setItem(BufList& list, u32 index, u32 item, u64 value, Status& status)
@@ -104,9 +92,11 @@ u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
 EXPORT int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList)
 {
     if (!bufferList) return GRABIX_ERROR_NULL_POINTER;
-    Status status;
-    *bufferList = createBufList(elementCount, status);
-    return convertStatus(status.code());
+    return guarded([&] {
+        Status status;
+        *bufferList = createBufList(elementCount, status);
+        return convertStatus(status.code());
+    });
 }
 
 EXPORT int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources)

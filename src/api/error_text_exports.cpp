@@ -1,6 +1,7 @@
 // Statuses in words.
 #include "api/export_frame.h"
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "runtime/error_text.h"
 
 namespace {
@@ -20,7 +21,7 @@ i32 showError(u32 code, char* text, u32 codePage)
 
 EXPORT int32_t imgShowError(uint32_t status, char* text)
 {
-    return guarded([&] { return showError(status, text, systemCodePage); });
+    return caught([&] { return showError(status, text, systemCodePage); });
 }
 
 EXPORT int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char* text)
@@ -34,7 +35,7 @@ EXPORT int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char* text
 
 EXPORT int32_t grabixuGetErrorTextW(uint32_t code, wchar_t* text)
 {
-    return guarded([&] {
+    return caught([&] {
         Status status;
         getErrorTextW(static_cast<i32>(code), text, textLength, status);
         return convertStatus(status.code());

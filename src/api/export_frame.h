@@ -3,18 +3,26 @@
 #pragma once
 
 #include "device/unit/acq_unit.h"
+#include "runtime/process.h"
 
 #define EXPORT extern "C" __attribute__((visibility("default")))
 
-// For exports that need no board.
+// For exports that need nothing of the library but its code, so that they work in a forked process too.
 template <class Work>
-i32 guarded(Work work) noexcept
+i32 caught(Work work) noexcept
 {
     try {
         return work();
     } catch (...) {
         return GRABIX_ERROR_OUT_OF_MEMORY;
     }
+}
+
+// For exports that need no board.
+template <class Work>
+i32 guarded(Work work) noexcept
+{
+    return wereThreadsKilled() ? GRABIX_ERROR_CANNOT_PERFORM : caught(work);
 }
 
 // Any interface or session id of a unit will do. The work reports through the status.

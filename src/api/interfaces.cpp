@@ -1,22 +1,31 @@
 // Opening and closing interfaces and sessions.
 #include <strings.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <string>
 
 #include "api/export_frame.h"
+#include "device/board/board_models.h"
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 
 namespace {
 
 using OpenBoard = BoardReference(u32 number, u32 port, Status& status);
+
+// A number that doesn't fit must not turn into another that does.
+u32 readNumber(const char* text, int base)
+{
+    return static_cast<u32>(std::min(std::strtoul(text, nullptr, base), 0xFFFFFFFFul));
+}
 
 // "boardIndex:10::1" is port 1 of the board at index 16.
 BoardReference openInterface(std::string name, Status& status)
 {
     u32 port = 0;
     if (const auto separator = name.find("::"); separator != std::string::npos) {
-        port = static_cast<u32>(std::strtol(name.c_str() + separator + 2, nullptr, 10));
+        port = readNumber(name.c_str() + separator + 2, 10);
         name.resize(separator);
     }
     const struct {
@@ -29,7 +38,7 @@ BoardReference openInterface(std::string name, Status& status)
     };
     for (const auto& [prefix, open] : kinds)
         if (strncasecmp(name.c_str(), prefix.c_str(), prefix.size()) == 0)
-            return open(static_cast<u32>(std::strtoul(name.c_str() + prefix.size(), nullptr, 16)), port, status);
+            return open(readNumber(name.c_str() + prefix.size(), 16), port, status);
     status.fail(GRABIX_ERROR_INVALID_INTERFACE);
     return {};
 }
@@ -109,5 +118,37 @@ EXPORT int32_t imgInterfaceReset(uint32_t id)
         Status own;
         unit.changeExecutionState(ExecutionState::CameraInitialized, own);
         status.merge(own);
+    });
+}
+
+// ---- All interfaces ------------------------------------------------------------------------------------------------
+
+EXPORT int32_t grabixuCloseAll(void)
+{
+    return guarded([] {
+        GrabixBoard::closeAll();
+        return 0;
+    });
+}
+
+EXPORT int32_t grabixuGetNumOpenedInterfaces(uint32_t* count)
+{
+    if (!count) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        *count = GrabixBoard::getNumOpenBoards();
+        return 0;
+    });
+}
+
+EXPORT int32_t grabixuGetSupportedInterfaceTypes(uint32_t* typeCodes, uint32_t* count)
+{
+    if (!count) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        std::vector<u32> all;
+        for (const BoardModel& model : boardModels()) all.push_back(model.typeCode);
+        std::rotate(all.begin(), all.end() - 1, all.end()); // the smart camera comes first
+        *count = typeCodes ? std::min(*count, static_cast<u32>(all.size())) : static_cast<u32>(all.size());
+        if (typeCodes) std::copy_n(all.begin(), *count, typeCodes);
+        return 0;
     });
 }

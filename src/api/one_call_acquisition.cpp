@@ -5,6 +5,7 @@
 #include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/buffers/driver_buffers.h"
+#include "grabix/graphical.h"
 
 namespace {
 
@@ -24,11 +25,14 @@ struct BufferLayout {
     u64 imageOffset() const { return (yOffset * rowPixels + xOffset) * pixelSize; }
 };
 
-// Buffers are measured in 32 bits.
-u32 bufferSize(u64 pixels, u64 pixelSize, Status& status)
+// Room for so many lines and a few pixels more. Buffers are measured in 32 bits.
+u32 bufferSize(u64 lines, u64 rowPixels, u64 morePixels, u64 pixelSize, Status& status)
 {
-    if (pixelSize != 0 && pixels > 0xFFFFFFFF / pixelSize) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
-    return status.failed() ? 0 : static_cast<u32>(pixels * pixelSize);
+    constexpr u64 largest = 0xFFFFFFFF;
+    const bool fits = (rowPixels == 0 || lines <= largest / rowPixels) &&
+                      (pixelSize == 0 || lines * rowPixels + morePixels <= largest / pixelSize);
+    if (!fits) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    return status.failed() ? 0 : static_cast<u32>((lines * rowPixels + morePixels) * pixelSize);
 }
 
 u64 addressOf(const void* buffer)
@@ -62,7 +66,7 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
     if (provideBuffer) {
         if (unit.getAttributeU32(IMG_ATTR_ROWPIXELS_INTERNAL, status) != layout.rowPixels)
             layout.rowPixels += layout.xOffset;
-        const u32 size = bufferSize((layout.yOffset + layout.height) * layout.rowPixels, layout.pixelSize, status);
+        const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, 0, layout.pixelSize, status);
         buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::snap, unit, status));
     }
     if (const BufListRef list = makeList(1, status)) {
@@ -72,7 +76,7 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
             element.command = endOfList;
         });
         configureUnit(unit, list, false, status);
-        if (status.ok()) acquire(unit, false, nullptr, status);
+        if (status.ok()) acquire(unit, false, status);
         expectLastFrame(unit, 0, status);
         list->dispose(false);
     }
@@ -93,7 +97,11 @@ public:
     ~KeptAttributes()
     {
         Status ignored;
-        for (const auto& [id, value] : values_) unit_.setAttributeU32(id, value, ignored);
+        prepareSetup(unit_, true, ignored); // when the start failed, the setup is still in force
+        for (const auto& [id, value] : values_) {
+            Status own;
+            unit_.setAttributeU32(id, value, own);
+        }
     }
     KeptAttributes(const KeptAttributes&) = delete;
 
@@ -113,6 +121,7 @@ void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixel
         unit,
         {IMG_ATTR_ROI_LEFT, IMG_ATTR_ROI_TOP, IMG_ATTR_ROI_WIDTH, IMG_ATTR_ROI_HEIGHT, IMG_ATTR_ROWPIXELS_INTERNAL},
         status);
+    if (status.failed()) return;
     unit.setAttributeU32(IMG_ATTR_ROI_LEFT, area.left, status);
     unit.setAttributeU32(IMG_ATTR_ROI_TOP, area.top, status);
     unit.setAttributeU32(IMG_ATTR_ROI_WIDTH, area.width, status);
@@ -124,24 +133,26 @@ void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixel
 // What the elements of a list have in common, from the first buffer to the last.
 struct Walk {
     u32 frameSize;
-    u64 imageOffset;
+    BufferLayout layout;
     BufferCommand lastCommand;
     std::vector<u32> skipCounts; // one for each buffer, or none
 
     // Entries without a buffer get one, which belongs to the list.
-    void fill(GrabixAcqUnit& unit, BufList& list, void** buffers, Status& status) const
+    void fill(GrabixAcqUnit& unit, BufList& list, std::vector<void*>& buffers, Status& status) const
     {
         list.setBufferSize(frameSize);
-        const u32 count = list.getNumElements();
-        for (u32 i = 0; i < count && status.ok(); ++i) {
+        // With a horizontal offset the last line ends behind the frame.
+        const u32 size =
+            bufferSize(layout.yOffset + layout.height, layout.rowPixels, layout.xOffset, layout.pixelSize, status);
+        for (u32 i = 0; i < buffers.size() && status.ok(); ++i) {
             const bool provide = buffers[i] == nullptr;
-            if (provide) buffers[i] = bufferAt(allocateBuffer(frameSize, false, &unit, status));
+            if (provide) buffers[i] = bufferAt(allocateBuffer(size, false, &unit, status));
             if (status.failed()) return;
             list.changeElement(i, status, [&](BufferListElement& element) {
                 element.ownedBuffer = addressOf(buffers[i]);
                 element.owned = provide;
-                element.address = addressOf(buffers[i]) + imageOffset;
-                element.command = i + 1 < count ? nextBuffer : lastCommand;
+                element.address = addressOf(buffers[i]) + layout.imageOffset();
+                element.command = i + 1 < buffers.size() ? nextBuffer : lastCommand;
                 if (!skipCounts.empty()) element.skipCount = skipCounts[i];
             });
         }
@@ -162,10 +173,9 @@ void grabSetup(GrabixAcqUnit& unit, bool startNow, Status& status)
     std::vector<void*> buffers(boardHoldsFrames ? 2 : 3);
     const BufListRef list = makeList(static_cast<u32>(buffers.size()), status);
     if (!list) return;
-    Walk{frameSize, BufferLayout(unit, status).imageOffset(), loopToFirst, {}}.fill(unit, *list, buffers.data(),
-                                                                                    status);
+    Walk{frameSize, BufferLayout(unit, status), loopToFirst, {}}.fill(unit, *list, buffers, status);
     if (status.ok()) configureUnit(unit, list, true, status);
-    if (status.ok() && startNow) acquire(unit, true, nullptr, status);
+    if (status.ok() && startNow) acquire(unit, true, status);
     if (status.failed()) list->dispose(true);
 }
 
@@ -178,9 +188,8 @@ void grab(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, Status& status)
 {
     if (!buffer) {
         const BufferLayout layout(unit, status);
-        const u64 pixels = (layout.yOffset + layout.height) * layout.rowPixels +
-                           unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status) + layout.xOffset;
-        const u32 size = bufferSize(pixels, layout.pixelSize, status);
+        const u64 margin = layout.xOffset + unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status);
+        const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, margin, layout.pixelSize, status);
         buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status));
     }
     GrabixAcqUnit::CopiedBuffer copied;
@@ -192,8 +201,8 @@ void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& 
     const BufferLayout layout(unit, status);
     const u64 pitch = rowPixels ? rowPixels : layout.rowPixels;
     if (!buffer) {
-        const u64 pixels = (layout.yOffset + area.height) * pitch + layout.xOffset + area.width;
-        const u32 size = bufferSize(pixels, layout.pixelSize, status);
+        const u32 size =
+            bufferSize(layout.yOffset + area.height, pitch, layout.xOffset + area.width, layout.pixelSize, status);
         buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status));
     }
     GrabixAcqUnit::CopiedBuffer copied;
@@ -202,27 +211,48 @@ void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& 
 }
 
 // Before anything is allocated for so many.
-void checkCount(const GrabixAcqUnit& unit, u32 count, Status& status)
+void checkCount(GrabixAcqUnit& unit, u32 count, Status& status)
 {
+    prepareSetup(unit, false, status);
     if (count > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status)) status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
 }
 
-// Ring and sequence. The caller's array gets back only buffers that exist.
-void setupBufferSequence(GrabixAcqUnit& unit, std::vector<u32> skipCounts, void** buffers, BufferCommand lastCommand,
-                         Status& status)
+// Ring and sequence. The caller's array gets back only buffers that exist, and a list of the caller's stays with it.
+void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std::vector<u32> skipCounts,
+                         void** buffers, BufferCommand lastCommand, Status& status)
 {
     const u32 count = static_cast<u32>(skipCounts.size());
     std::vector<void*> filled(buffers, buffers + count);
     prepareSetup(unit, std::find(filled.begin(), filled.end(), nullptr) != filled.end(), status);
     if (status.failed()) return;
-    const BufListRef list = makeList(count, status);
-    if (!list) return;
+    const BufListRef list = callersList ? callersList : makeList(count, status);
+    if (list && list->getNumElements() < count) status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
+    if (status.failed()) return;
     const u32 frameSize = unit.getFrameSize(status);
-    const Walk walk{frameSize, BufferLayout(unit, status).imageOffset(), lastCommand, std::move(skipCounts)};
-    walk.fill(unit, *list, filled.data(), status);
-    if (status.failed()) return list->dispose(false);
-    std::copy(filled.begin(), filled.end(), buffers);
-    configureUnit(unit, list, true, status);
+    const Walk walk{frameSize, BufferLayout(unit, status), lastCommand, std::move(skipCounts)};
+    walk.fill(unit, *list, filled, status);
+    if (status.ok())
+        configureUnit(unit, list, !callersList, status);
+    else if (!callersList)
+        list->dispose(false);
+    if (status.ok()) std::copy(filled.begin(), filled.end(), buffers);
+}
+
+// Runs a setup with the caller's list of that id, or with none for 0. The unit that holds the list lets it go before
+// the session's board is held: two boards might want each other's.
+template <class Setup>
+i32 setUpWithList(u32 session, u32 listId, Setup setup) noexcept
+{
+    return guarded([&]() -> i32 {
+        const BufListRef list = listId ? BufList::reference(listId) : nullptr;
+        Status status;
+        if (list)
+            prepareForChange(*list, status);
+        else if (listId)
+            status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+        if (status.failed()) return convertStatus(status.code());
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) { setup(unit, list, status); });
+    });
 }
 
 } // namespace
@@ -263,27 +293,39 @@ EXPORT int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext
     });
 }
 
-EXPORT int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow)
+EXPORT int32_t imgRingSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount,
+                                   uint32_t startNow, uint32_t bufferList)
 {
-    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+    return setUpWithList(session, bufferList, [&](GrabixAcqUnit& unit, const BufListRef& list, Status& status) {
         if (!buffers) return status.fail(GRABIX_ERROR_NULL_POINTER);
         checkCount(unit, count, status);
         if (status.failed()) return;
-        setupBufferSequence(unit, std::vector<u32>(count, skipCount), buffers, loopToFirst, status);
-        if (status.ok() && startNow) acquire(unit, true, nullptr, status);
+        setupBufferSequence(unit, list, std::vector<u32>(count, skipCount), buffers, loopToFirst, status);
+        if (status.ok() && startNow) acquire(unit, true, status);
+    });
+}
+
+EXPORT int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow)
+{
+    return imgRingSetup_dotNET(session, count, buffers, skipCount, startNow, 0);
+}
+
+EXPORT int32_t imgSequenceSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
+                                       uint32_t startNow, uint32_t asynchronous, uint32_t bufferList)
+{
+    return setUpWithList(session, bufferList, [&](GrabixAcqUnit& unit, const BufListRef& list, Status& status) {
+        if (!buffers || !skipCounts) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        checkCount(unit, count, status);
+        if (status.failed()) return;
+        setupBufferSequence(unit, list, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, status);
+        if (status.failed() || !startNow) return;
+        acquire(unit, asynchronous != 0, status);
+        if (!asynchronous) expectLastFrame(unit, count - 1, status);
     });
 }
 
 EXPORT int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                                 uint32_t startNow, uint32_t asynchronous)
 {
-    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        if (!buffers || !skipCounts) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        checkCount(unit, count, status);
-        if (status.failed()) return;
-        setupBufferSequence(unit, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, status);
-        if (status.failed() || !startNow) return;
-        acquire(unit, asynchronous != 0, nullptr, status);
-        if (!asynchronous) expectLastFrame(unit, count - 1, status);
-    });
+    return imgSequenceSetup_dotNET(session, count, buffers, skipCounts, startNow, asynchronous, 0);
 }

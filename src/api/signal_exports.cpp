@@ -64,8 +64,9 @@ Signal toLine(i32 constant, Status& status)
 
 Signal toWaitSignal(i32 constant, Status& status)
 {
+    constexpr i32 last = 16; // has no wait, but is no line either
     if (const std::optional<Signal> line = findLine(constant)) return *line;
-    if (constant < GRABIX_ACQUISITION_DONE || constant > 16) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    if (constant < GRABIX_ACQUISITION_DONE || constant > last) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
     return {GRABIX_SIGNAL_STATUS, u32(constant)};
 }
 
@@ -159,6 +160,14 @@ void waitForSignal(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 
     unit.waitForTrigger(lineKind, signal.line, UMIWaits::TriggerWaitMode(polarity), milliseconds, status);
 }
 
+// No longer than a frame may take.
+i32 waitForFrame(u32 session, u32 signal)
+{
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        waitForStatusSignal(unit, signal, unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status), status);
+    });
+}
+
 // Waits and calls, on a thread of the pool, until the callback has enough or a wait fails.
 template <class Wait, class Callback>
 void postSignalRequest(Wait wait, Callback callback, Status& status)
@@ -226,7 +235,8 @@ EXPORT i32 imgSessionTriggerGet(u32 session, u32 action, u32* enabled, u32* type
                                 u32* milliseconds, double* delay, u32* delayKind)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        const TriggerSettings* found = unit.triggers()->getByAction(TriggerAction(action));
+        const AcquisitionTriggerList* triggers = unit.triggers();
+        const TriggerSettings* found = triggers ? triggers->getByAction(TriggerAction(action)) : nullptr;
         const TriggerSettings trigger = found ? *found : TriggerSettings();
         if (enabled) *enabled = found != nullptr;
         if (type) *type = toSignalType(trigger.lineKind, status);
@@ -327,6 +337,36 @@ EXPORT i32 imgSessionWaitSignal(u32 session, i32 signal, u32 polarity, u32 milli
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         waitForSignal(unit, toWaitSignal(signal, status), polarity, milliseconds, status);
     });
+}
+
+EXPORT i32 imgSessionWait(u32 session)
+{
+    return imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, forever);
+}
+
+EXPORT i32 imgSessionWaitAqdone(u32 session)
+{
+    return imgSessionWait(session);
+}
+
+EXPORT i32 imgWaitFrameStart(u32 session)
+{
+    return waitForFrame(session, GRABIX_FRAME_START);
+}
+
+EXPORT i32 imgWaitFrameDone(u32 session)
+{
+    return waitForFrame(session, GRABIX_FRAME_DONE);
+}
+
+EXPORT i32 imgSessionWaitVblank(u32 session)
+{
+    return waitForFrame(session, GRABIX_FRAME_DONE);
+}
+
+EXPORT i32 imgWaitBuffComplete(u32 session)
+{
+    return waitForFrame(session, GRABIX_BUFFER_DONE);
 }
 
 EXPORT i32 imgSessionWaitSignalAsync2(u32 session, u32 type, u32 signal, u32 polarity, GrabixSignalCallback callback,

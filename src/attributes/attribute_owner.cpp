@@ -1,5 +1,7 @@
 #include "attributes/attribute_owner.h"
 
+#include <algorithm>
+
 #include "attributes/attribute.h"
 #include "attributes/registry.h"
 
@@ -7,8 +9,9 @@ AttributeOwner::~AttributeOwner() = default;
 
 Attribute* AttributeOwner::getAttribute(u32 id) const
 {
-    const auto found = attributes_.find(id);
-    return found == attributes_.end() ? nullptr : found->second.get();
+    const auto found = std::lower_bound(attributes_.begin(), attributes_.end(), id,
+                                        [](const auto& entry, u32 wanted) { return entry.first < wanted; });
+    return found != attributes_.end() && found->first == id ? found->second.get() : nullptr;
 }
 
 void AttributeOwner::buildAttributes(std::span<const AttributeRegistryRecord> registry, u32 column, Status& status)
@@ -17,7 +20,8 @@ void AttributeOwner::buildAttributes(std::span<const AttributeRegistryRecord> re
     try {
         for (const AttributeRegistryRecord& record : registry)
             if (const auto& prototype = record.perModel[column])
-                attributes_.emplace(record.description.id, prototype->clone(*this));
+                attributes_.emplace_back(record.description.id, prototype->clone(*this));
+        std::sort(attributes_.begin(), attributes_.end());
     } catch (const std::bad_alloc&) {
         attributes_.clear();
         status.fail(GRABIX_ERROR_OUT_OF_MEMORY);

@@ -1,9 +1,10 @@
 // What attributes know of the board or unit that owns them: its other attributes and, for a unit, its state.
 #pragma once
 
-#include <map>
 #include <memory>
 #include <span>
+#include <utility>
+#include <vector>
 
 #include "attributes/execution_state.h"
 #include "attributes/value_types.h"
@@ -12,7 +13,7 @@
 class Attribute;
 struct AttributeRegistryRecord;
 
-using AttributeMap = std::map<u32, std::unique_ptr<Attribute>>; // by id
+using AttributeMap = std::vector<std::pair<u32, std::unique_ptr<Attribute>>>; // in the order of their ids
 
 class AttributeOwner {
 public:

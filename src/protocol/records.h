@@ -4,40 +4,15 @@
 #include <array>
 #include <cstddef>
 
+#include "grabix/board_info.h"
 #include "platform/types.h"
 #include "protocol/capabilities.h"
 #include "protocol/rect.h"
 
 // ---- Boards and memory -------------------------------------------------------------------------------------------
 
-struct BoardInfo {
-    u32 size = 156;
-    u32 typeCode = 0;
-    u32 serialNumber = 0;
-    u16 pciDevice = 0;
-    u16 pciVendor = 0;
-    u32 releaseState = 0;
-    u32 revision = 0;
-    u32 maxClockFrequency = 0;
-    u32 reserved28 = 0;
-    u32 specificInfo = 0; // bit 0: see the phase-locked loops; bit 1: LVDS signals
-    u32 busType = 0;      // 1 and 4 have a chassis and a slot
-    char name[52] = {};
-    u32 externalLines = 0;
-    u32 synlinkLines = 0;
-    u32 reserved100[2] = {};
-    u32 clockGenerator = 0; // 1 FS6377, 2 CGS410
-    u32 chassis = 0;
-    u32 slot = 0;
-    u32 calibrationDate = 0; // seconds since 1904
-    u32 isoInputs = 0;
-    u32 isoOutputs = 0;
-    u32 maxLaneWidth = 0;
-    u32 laneWidth = 0;
-    u32 units = 0;
-    u32 reachesAbove4GB = 0;
-    u32 sensorType = 0;
-    i32 status = 0;
+struct BoardInfo : GrabixBoardInfo {
+    BoardInfo() : GrabixBoardInfo{sizeof(GrabixBoardInfo)} {}
 };
 static_assert(sizeof(BoardInfo) == 156 && offsetof(BoardInfo, externalLines) == 92);
 static_assert(offsetof(BoardInfo, clockGenerator) == 108 && offsetof(BoardInfo, units) == 140);

@@ -7,7 +7,7 @@
 
 namespace {
 
-std::atomic<bool> killed{false};
+std::atomic<bool> killed{false}, detaching{false};
 
 } // namespace
 
@@ -20,4 +20,14 @@ void noteThreadStart()
 bool wereThreadsKilled()
 {
     return killed;
+}
+
+void noteProcessEnd()
+{
+    detaching = true;
+}
+
+bool isProcessDetaching()
+{
+    return detaching;
 }

@@ -113,34 +113,26 @@ TEST(AccessManagerThreads, AdmitsInTheOrderOfAsking)
     EXPECT_EQ(order, "bcd");
 }
 
-TEST(AccessManagerThreads, HandsTheHoldToAThreadThatHasYetToAskThatWaitsOrThatHasParkedItsOwn)
+TEST(AccessManagerThreads, HandsTheHoldToAThreadThatWaitsOrHasParkedItsOwn)
 {
     AccessManager access;
     Actor giver, target, other;
 
-    // Has yet to ask: its first acquisition is the hold that it was given.
+    // Waits in the queue, behind another.
     giver.run([&] { access.acquireExclusive(); });
-    auto handed = giver.begin([&] { access.handOver(target.id()); });
-    letItBlock();
     auto queued = other.begin([&] { access.acquireExclusive(); });
     letItBlock();
-    target.run([&] { access.acquireExclusive(); });
-    EXPECT_FALSE(isDone(handed));
-    target.run([&] { access.release(); });
-    handed.get();
-    letItBlock();
-    EXPECT_FALSE(isDone(queued)) << "the giver comes before those who wait";
-
-    // Waits in the queue, behind another.
     auto waiting = target.begin([&] { access.acquireExclusive(); });
     letItBlock();
-    handed = giver.begin([&] { access.handOver(target.id()); });
+    auto handed = giver.begin([&] { access.handOver(target.id()); });
     waiting.get();
-    EXPECT_FALSE(isDone(queued));
+    letItBlock();
+    EXPECT_FALSE(isDone(handed));
 
-    // Parks what it was given: the giver goes on, and the hold can be handed back to the sleeper.
+    // Parks what it got: the giver comes before those who wait, and can hand the hold back to the sleeper.
     target.run([&] { access.suspend(); });
     handed.get();
+    EXPECT_FALSE(isDone(queued));
     handed = giver.begin([&] { access.handOver(target.id()); });
     letItBlock();
     EXPECT_FALSE(isDone(handed));
@@ -176,27 +168,4 @@ TEST(AccessManagerThreads, TakesParkedLevelsBackWhole)
     a.run([&] { access.release(); });
     entered.get();
     b.run([&] { access.release(); });
-}
-
-// A hold given to a thread that gives it up again before it asked must not stay with it.
-TEST(AccessManagerThreads, GivesUpAHoldThatWasNeverTakenOver)
-{
-    AccessManager access;
-    Actor giver, target;
-    giver.run([&] { access.acquireExclusive(); });
-    auto handed = giver.begin([&] { access.handOver(target.id()); });
-    letItBlock();
-    target.run([&] {
-        access.suspend();
-        access.resume();
-    });
-    handed.get();
-    giver.run([&] {
-        access.handOver(currentThreadId()); // to itself: nothing
-        access.release();
-    });
-    target.run([&] {
-        access.acquireExclusive();
-        access.release();
-    });
 }

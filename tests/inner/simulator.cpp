@@ -49,9 +49,15 @@ protected:
     }
 
     template <u32 id, class Result, class... Arguments>
-    Result ask(const DeviceRequest<id, Result(Arguments...)>&, std::type_identity_t<Arguments>... arguments)
+    Result askAs(Status& own, const DeviceRequest<id, Result(Arguments...)>&,
+                 std::type_identity_t<Arguments>... arguments)
     {
-        return transmit<DeviceRequest<id, Result(Arguments...)>>(kernel(), status, device, arguments...);
+        return transmit<DeviceRequest<id, Result(Arguments...)>>(kernel(), own, device, arguments...);
+    }
+    template <class Request, class... Arguments>
+    typename Request::Result ask(const Request& request, Arguments... arguments)
+    {
+        return askAs(status, request, arguments...);
     }
 
     void setSize(u32 width, u32 height)
@@ -84,7 +90,6 @@ protected:
             element.counted = 1;
             std::memcpy(static_cast<BufferListElement*>(elements.data()) + i, &element, sizeof element);
         }
-        BufferListDescriptorBlock descriptor;
         descriptor.elements = elements.reference();
         descriptor.bufferSize = size;
         ask(kernelLockBufferList, 0, &descriptor);
@@ -110,6 +115,7 @@ protected:
     u32 device = 0;
     Event event;
     KernelMemoryDescriptor count;
+    BufferListDescriptorBlock descriptor;
     AcquisitionSetupRecord setup;
     FrontEndBlock frontEnd;
     std::vector<MemoryBlock> buffers;
@@ -222,6 +228,45 @@ TEST_F(SimulatorTest, KeepsAnExaminedBufferAndCountsTheFramesItCosts)
     ask(kernelStopAcquisition, 0);
 }
 
+TEST_F(SimulatorTest, WritesNoByteThatDoesNotArriveAndEndsWithTheCamerasError)
+{
+    simulator::CameraSettings camera;
+    camera.lines = 10;
+    camera.error = simulator::fifoOverflow;
+    camera.errorFrame = 1;
+    simulator::setCamera(camera);
+    setSize(50, 40);
+    setup.rowBytes = 64;
+    setup.variableHeight = 1;
+    commit({1, 8});
+    ask(kernelStartAcquisition, 0, 0);
+    const UnitStatusRecord last = waitFor([](auto& unit) { return unit.errorFlags[simulator::fifoOverflow]; });
+    EXPECT_EQ(last.transferredCount, 0u);
+    EXPECT_EQ(ask(kernelGetBufferActualHeight, 0, 0), 10u);
+    const simulator::Picture picture(50, 40);
+    for (u32 y = 0; y < 40; ++y)
+        for (u32 x = 0; x < 64; ++x)
+            ASSERT_EQ(pixels(0)[64 * y + x], x < 50 && y < 10 ? picture.pixel(x, y, 0) : 0) << x << ", " << y;
+}
+
+TEST_F(SimulatorTest, KeepsFramesOnboardUntilTheyAreRead)
+{
+    setSize(64, 64);
+    std::vector<u8> copy(64 * 64);
+    descriptor.toSystemMemory = 0;
+    descriptor.copyAddress = reinterpret_cast<u64>(copy.data());
+    commit({1, 1, 8});
+    ask(kernelStartAcquisition, 0, 0);
+    const UnitStatusRecord last = waitFor(isDone);
+    EXPECT_EQ(last.acquiredCount, 2u);
+    EXPECT_EQ(last.transferredCount, noBuffer);
+    u32 number = 0, index = 0;
+    ask(kernelReadOnboardBuffer, 0, 1, &number, &index, 2);
+    EXPECT_EQ(countWrongPixels(copy.data(), 64, 64, 1), 0u);
+    ask(kernelGetLastTransferredBufferNumber, 0, &number);
+    EXPECT_EQ(number, 0u);
+}
+
 TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
 {
     const MemoryBlock triggers(2 * sizeof(AcquisitionTriggerRecord));
@@ -242,6 +287,26 @@ TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
     const UnitStatusRecord last = waitFor([](const UnitStatusRecord& unit) { return unit.acquisitionEngineStopped; });
     EXPECT_FALSE(last.primaryEngineStopped);
     EXPECT_EQ(last.transferredCount, 2u);
+}
+
+TEST_F(SimulatorTest, DrivesALineWithAnotherAndTellsOfReservedLines)
+{
+    using enum simulator::LineKind;
+    ask(kernelReserveTriggerLine, synlinkLine, 3, 0);
+    const u32 drive = ask(kernelConfigureTrigger, 0, synlinkLine, 3, 1, externalSource, 1, 0, 1, 0);
+    EXPECT_NE(drive, 0u);
+    simulator::setLine(externalLine, 1, true);
+    InterruptStatusSnapshot news;
+    ask(kernelReadInterruptStatus, 1, &news);
+    EXPECT_TRUE(news.synlinkChanged && !news.externalChanged);
+    EXPECT_EQ(news.synlink.levels, 1u << 3);
+    EXPECT_EQ(news.synlink.counts[3], 1u);
+
+    simulator::setLine(synlinkLine, 3, false, 1000);
+    ask(kernelReadInterruptStatus, 1, &news);
+    EXPECT_TRUE(news.synlink.overflows[3]);
+    ask(kernelReadInterruptStatus, 1, &news);
+    EXPECT_FALSE(news.synlinkChanged);
 }
 
 TEST_F(SimulatorTest, AnswersOnTheSerialLineByItsScript)
@@ -274,12 +339,44 @@ TEST_F(SimulatorTest, FailsAndTracesWhatATestAsksFor)
         EXPECT_EQ(status.code(), expected);
         status = {};
     }
-    const EncoderBlock encoder{EncoderCommand::divideFactor, 0, 0, 0, 7};
-    ask(kernelEncoderCounter, const_cast<EncoderBlock*>(&encoder));
+    EncoderBlock encoder{EncoderCommand::divideFactor, 0, 0, 0, 7};
+    ask(kernelEncoderCounter, &encoder);
     const auto trace = simulator::takeTrace();
     ASSERT_EQ(trace.size(), 4u);
     EXPECT_EQ(trace[0].arguments, (std::vector<u64>{device, 1}));
     EXPECT_EQ(trace[3].record<EncoderBlock>().divideFactor, 7u);
+}
+
+TEST_F(SimulatorTest, TakesRequestsFromManyThreads)
+{
+    simulator::CameraSettings camera;
+    camera.framesPerSecond = 0;
+    simulator::setCamera(camera);
+    setSize(64, 64);
+    commit({1, 2});
+    std::atomic<bool> done = false;
+    std::vector<std::thread> askers;
+    for (u32 i = 0; i < 3; ++i)
+        askers.emplace_back([&] {
+            Status own;
+            while (!done) {
+                u32 number = 0, index = 0;
+                InterruptStatusSnapshot news;
+                askAs(own, kernelReadInterruptStatus, true, &news);
+                askAs(own, kernelExamineBuffer, 0, 0xFFFFFFFE, &number, &index, 3);
+                askAs(own, kernelReleaseExaminedBuffer, 0, noBuffer);
+                simulator::setLine(simulator::externalLine, 0, number % 2);
+                own = {};
+            }
+        });
+    for (u32 i = 0; i < 20; ++i) {
+        ask(kernelStartAcquisition, 0, 0);
+        u32 last = noBuffer;
+        while (last == noBuffer) ask(kernelGetLastTransferredBufferNumber, 0, &last);
+        ask(kernelStopAcquisition, 0);
+    }
+    done = true;
+    for (std::thread& asker : askers) asker.join();
 }
 
 TEST(SimulatedKernel, KnowsItsRequestsAndCarriesOutNoneAfterAnError)

@@ -1,7 +1,7 @@
 // The lock of a board or of a serial port. A thread may take it again while it holds it, and others get it in the order
 // in which they asked. Beyond that a holder can
 //   - park its hold while it waits for something else, and take it back with all its levels;
-//   - hand it to a thread that it names, which may not have asked yet, and go on when that thread has let go.
+//   - hand it to a thread that has parked its own or waits for one, and go on when that thread has let go.
 // So state changes, the waits that they end and the threads that they wake run strictly one after another.
 #pragma once
 
@@ -20,15 +20,12 @@ public:
     void suspend();
     void resume(); // at once when the hold has been handed back meanwhile
 
-    // Returns when the hold comes back. The target must ask for the lock, wait for it, or be about to resume.
-    // To the caller itself it does nothing.
-    void handOver(u32 targetThread);
+    void handOver(u32 targetThread); // returns when the hold comes back
 
 private:
     struct Hold {
         u32 thread = 0; // 0: free
         u32 levels = 0;
-        bool granted = false; // handed over, and its thread has yet to ask for it
     };
     struct Waiter {
         Hold hold;

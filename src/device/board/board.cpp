@@ -54,6 +54,11 @@ void GrabixBoard::initialize(Status& status)
     encoder_->setEncoderCounter(createEncoderCounter(status));
 }
 
+void GrabixBoard::enforceMemoryLimit(bool enforce)
+{
+    enforcesMemoryLimit_ = enforce && outgrows(info_);
+}
+
 std::unique_ptr<EncoderCounter> GrabixBoard::createEncoderCounter(Status&)
 {
     return nullptr;

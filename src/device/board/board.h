@@ -55,6 +55,7 @@ public:
     static BoardReference openByInterfaceType(u32 typeCode, u32 unit, Status& status); // without hardware
     static void closeAll();
     static u32 getNumOpenBoards();
+    static bool isOpen(u32 id); // of any of its units; never waits for the board
 
     void closeAcqUnit(u32 unit, bool freeBuffers, Status& status);
     u32 makeInterfaceId(u32 unit) const;
@@ -75,6 +76,7 @@ public:
 
     // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
     bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
+    void enforceMemoryLimit(bool enforce);
 
     virtual u32 getAttributeColumnOffset() const = 0; // the model's column in the attribute registries, 0 to 15
     virtual bool isFPGAClassNumberSupported(u32 classNumber) const = 0;
@@ -117,19 +119,20 @@ private:
     const KernelDevice device_;
     const BoardInfo info_;
     const bool firstOpen_;
-    const bool enforcesMemoryLimit_;
+    bool enforcesMemoryLimit_;
     const u32 key_;
 
     AccessManager access_;
     std::unique_ptr<TriggerDriveList> triggerDrives_;
     std::unique_ptr<EncoderControl> encoder_;
-    std::unique_ptr<UserModeInterruptHandler> interrupts_;
 
     // Changed while both the board and the table of boards are locked, so either lock is enough to read them.
     std::vector<std::shared_ptr<GrabixAcqUnit>> units_;
     std::string interfaceName_;
 
     u32 references_ = 0; // guarded by the table
+
+    std::unique_ptr<UserModeInterruptHandler> interrupts_; // the last: its thread looks at the board at once
 };
 
 // Keeps a board and one of its units alive and holds the board's lock for this thread.

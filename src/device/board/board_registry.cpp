@@ -39,11 +39,12 @@ public:
             std::find_if(boards_.begin(), boards_.end(), [&](const auto& each) { return each.get() == board; }));
     }
 
-    u32 countOpen()
+    template <class Predicate>
+    u32 countOpen(Predicate fits)
     {
         const std::lock_guard lock(mutex);
-        return static_cast<u32>(
-            std::count_if(boards_.begin(), boards_.end(), [](const auto& board) { return !board->units_.empty(); }));
+        return static_cast<u32>(std::count_if(
+            boards_.begin(), boards_.end(), [&](const auto& board) { return !board->units_.empty() && fits(*board); }));
     }
 
     std::mutex mutex;
@@ -107,7 +108,7 @@ void BoardReference::release()
 
 BoardReference GrabixBoard::find(u32 id)
 {
-    if (id == 0 || wereThreadsKilled()) return {};
+    if (id == 0) return {};
     BoardReference reference(
         BoardTable::get().refer([id](const GrabixBoard& board) { return board.key_ == keyOf(id); }, noBoard));
     if (!reference.board_) return {};
@@ -131,7 +132,7 @@ template <class Predicate, class Create>
 BoardReference GrabixBoard::openUnit(u32 unit, Predicate fits, Create create, Status& status)
 {
     if (status.failed()) return {};
-    if (wereThreadsKilled()) {
+    if (isProcessDetaching()) { // nobody would close it
         status.fail(GRABIX_ERROR_CANNOT_PERFORM);
         return {};
     }
@@ -151,8 +152,9 @@ BoardReference GrabixBoard::openBySerialNumber(u32 serialNumber, u32 unit, Statu
 
 BoardReference GrabixBoard::openByIndex(u32 index, u32 unit, Status& status)
 {
+    constexpr u32 mostBoards = 256;
+    std::vector<u32> serialNumbers(std::min(index + u64{1}, u64{mostBoards}));
     Status asking;
-    std::vector<u32> serialNumbers(kernelGetNumBoards(asking));
     const u32 count = kernelGetSerialNumbers(serialNumbers.data(), static_cast<u32>(serialNumbers.size()), asking);
     if (index < serialNumbers.size() && index < count) return openBySerialNumber(serialNumbers[index], unit, status);
     status.replace(GRABIX_ERROR_INVALID_INTERFACE);
@@ -236,7 +238,6 @@ void GrabixBoard::closeUnits()
 
 void GrabixBoard::closeAll()
 {
-    if (wereThreadsKilled()) return;
     const auto isOpen = [](const GrabixBoard& board) { return !board.units_.empty(); };
     for (;;) {
         const BoardReference reference(BoardTable::get().refer(isOpen, noBoard));
@@ -247,5 +248,10 @@ void GrabixBoard::closeAll()
 
 u32 GrabixBoard::getNumOpenBoards()
 {
-    return BoardTable::get().countOpen();
+    return BoardTable::get().countOpen([](const GrabixBoard&) { return true; });
+}
+
+bool GrabixBoard::isOpen(u32 id)
+{
+    return id != 0 && BoardTable::get().countOpen([id](const GrabixBoard& board) { return board.key_ == keyOf(id); });
 }

@@ -31,7 +31,7 @@ public:
                            Status& status);
 
     u32 getLineCount(u32 kind) override;
-    bool hasEncoderSupport() override { return hasExtendedIO() || model_.typeCode == lobetTypeCode; }
+    bool hasEncoderSupport() override { return model_.typeCode == lobetTypeCode || hasExtendedIO(); }
     void setExtTrigDifferential(u32 line, bool differential, Status& status) override;
     bool programFPGA(const std::string& path, bool flag, Status& status) override;
 

@@ -69,6 +69,7 @@ u32 createBufList(u32 elementCount, Status& status)
 {
     if (status.failed()) return 0;
     try {
+        BufList::defaultList(); // has the first id
         auto list = std::make_shared<BufList>(elementCount);
         ListRegistry& registry = listRegistry();
         const std::lock_guard lock(registry.mutex);
@@ -122,10 +123,10 @@ struct BufList::Limits {
           toSystemMemory(unit.getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status)),
           physical(unit.getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)),
           reachesAbove4GB(unit.board().info().reachesAbove4GB != 0),
-          leadingBytes(
-              (unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status) * unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status) +
-               unit.getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
-              unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status))
+          leadingBytes((u64{unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)} *
+                            unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status) +
+                        unit.getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
+                       unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status))
     {
     }
 };
@@ -168,10 +169,16 @@ void BufList::checkAddress(u64 address, const Limits& limits, const MemoryMap& m
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
     if (limits.physical) {
         if (address > fourGigabytes - size && !limits.reachesAbove4GB) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (!memory.isWritable(address, size)) {
-        status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    } else if (bufferSize_ != 0 && (size == 0 || !memory.isWritable(address, size))) {
+        status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED); // buffers without a size are for the commit to refuse
     }
     if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);
+}
+
+u32 BufList::getCountedElements() const
+{
+    const std::lock_guard lock(mutex_);
+    return countedElements_;
 }
 
 u32 BufList::indexOfCountedElement(u32 position, Status& status) const

@@ -58,7 +58,7 @@ public:
 
     // Is the list fit for the unit? Also counts the elements that take part.
     void validate(GrabixAcqUnit& unit, Status& status);
-    u32 getCountedElements() const { return countedElements_; }
+    u32 getCountedElements() const;
 
     // The counted element with that position as an index into the list.
     u32 indexOfCountedElement(u32 position, Status& status) const;

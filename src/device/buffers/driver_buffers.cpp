@@ -94,21 +94,25 @@ u64 allocateBuffer(u32 size, bool onboard, GrabixAcqUnit* unit, Status& status)
     const u32 ownerId = unit ? unit->getInterfaceId() : 0;
     const bool below4GB = unit && !unit->board().info().reachesAbove4GB;
     const bool contiguous = unit && unit->tryAttribute<Bool32>(IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION);
-
-    std::optional<DriverBuffer> buffer;
-    if (below4GB || contiguous) {
-        KernelMemoryDescriptor memory;
-        kernelAllocateMemory(size, contiguous, below4GB, bufferAlignment, &memory, status);
-        if (status.failed()) return 0;
-        buffer.emplace(ownerId, memory);
-    } else {
-        buffer.emplace(ownerId, MemoryBlock(size, bufferAlignment));
+    try {
+        std::optional<DriverBuffer> buffer;
+        if (below4GB || contiguous) {
+            KernelMemoryDescriptor memory;
+            kernelAllocateMemory(size, contiguous, below4GB, bufferAlignment, &memory, status);
+            if (status.failed()) return 0;
+            buffer.emplace(ownerId, memory);
+        } else {
+            buffer.emplace(ownerId, MemoryBlock(size, bufferAlignment));
+        }
+        const u64 address = buffer->address;
+        BufferMemoryRegistry& registry = bufferRegistry();
+        const std::lock_guard lock(registry.mutex);
+        registry.buffers.push_back(std::move(*buffer));
+        return address;
+    } catch (const std::bad_alloc&) {
+        status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+        return 0;
     }
-    const u64 address = buffer->address;
-    BufferMemoryRegistry& registry = bufferRegistry();
-    const std::lock_guard lock(registry.mutex);
-    registry.buffers.push_back(std::move(*buffer));
-    return address;
 }
 
 bool disposeBuffer(u64 address)

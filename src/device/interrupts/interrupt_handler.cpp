@@ -1,23 +1,15 @@
 #include "device/interrupts/interrupt_handler.h"
 
-#include <future>
-
 #include "device/board/board.h"
 #include "device/unit/acq_unit.h"
 #include "platform/thread_id.h"
 #include "runtime/process.h"
 
 UserModeInterruptHandler::UserModeInterruptHandler(GrabixBoard& board, u32 device, Status& status)
-    : board_(board), device_(device), primaryStopPending_(board.info().units)
+    : board_(board), device_(device)
 {
     noteThreadStart();
-    std::promise<u32> id;
-    std::future<u32> started = id.get_future();
-    thread_ = std::thread([this, id = std::move(id)]() mutable {
-        id.set_value(currentThreadId());
-        run();
-    });
-    threadId_ = started.get();
+    thread_ = std::thread([this] { run(); });
     if (status.failed()) return;
     kernelRegisterInterruptEvent(device_, interrupt_.handle(), status);
     registered_ = status.ok();
@@ -43,57 +35,40 @@ void UserModeInterruptHandler::run()
         interrupt_.wait(forever);
         const AccessHold hold(board_.access());
         if (stopping_) return;
-        pass();
+        takeNews();
     }
 }
 
-void UserModeInterruptHandler::pass()
+void UserModeInterruptHandler::takeNews()
 {
-    if (!paused_) {
-        InterruptStatusSnapshot snapshot;
-        Status reading;
-        const u64 time = ++clock_;
-        kernelReadInterruptStatus(device_, true, &snapshot, reading);
-        for (u32 channel = 0; channel < snapshot.units.size() && channel < primaryStopPending_.size(); ++channel) {
-            if (primaryStopPending_[channel]) snapshot.units[channel].primaryEngineStopped = 1;
-            primaryStopPending_[channel] = false;
-        }
-        wakeWhere(time, [&](UMIWaits::Wait& wait) { return wait.matchSnapshot(snapshot); });
-        for (u32 channel = 0; channel < snapshot.units.size(); ++channel)
-            if (GrabixAcqUnit* unit = board_.getAcqUnit(channel))
-                if (const i32 error = latchedError(snapshot.units[channel])) unit->setAcquisitionError(error);
-    }
-    // A woken thread may post further changes, which are handled before this pass gives the board back.
-    while (!changes_.empty()) {
-        const StateChange change = changes_.front();
-        changes_.pop_front();
-        wakeWhere(change.time, [&](UMIWaits::Wait& wait) {
-            return wait.unit_.getChannel() == change.channel &&
-                   wait.matchSoftwareEvent(change.oldState, change.newState);
-        });
-    }
+    InterruptStatusSnapshot snapshot;
+    Status reading;
+    kernelReadInterruptStatus(device_, true, &snapshot, reading);
+    const Waits fulfilled = takeWhere([&](UMIWaits::Wait& wait) { return wait.matchSnapshot(snapshot); });
+    for (u32 channel = 0; channel < snapshot.units.size(); ++channel)
+        if (GrabixAcqUnit* unit = board_.getAcqUnit(channel)) unit->handleNews(snapshot.units[channel]);
+    wake(fulfilled);
 }
 
-// Asks each wait once.
+// All waits are asked before the first of them ends, for its thread may change anything.
 template <class Question>
-void UserModeInterruptHandler::wakeWhere(u64 time, Question question)
+UserModeInterruptHandler::Waits UserModeInterruptHandler::takeWhere(Question isFulfilled)
 {
+    Waits fulfilled;
     for (auto next = waits_.begin(); next != waits_.end();) {
-        UMIWaits::Wait& wait = **next++;
-        if (wait.armedAt_ >= time || wait.askedAbout_ == time) continue;
-        wait.askedAbout_ = time;
-        if (!question(wait)) continue;
-        wake(wait);
-        next = waits_.begin(); // others may have come and gone while the woken thread had the board
+        const auto wait = next++;
+        if (isFulfilled(**wait)) fulfilled.splice(fulfilled.end(), waits_, wait);
     }
+    return fulfilled;
 }
 
-void UserModeInterruptHandler::wake(UMIWaits::Wait& wait)
+void UserModeInterruptHandler::wake(const Waits& waits)
 {
-    const u32 thread = wait.thread_;
-    waits_.remove(&wait);
-    wait.woken_.set();
-    board_.access().handOver(thread);
+    for (UMIWaits::Wait* wait : waits) {
+        const u32 thread = wait->thread_;
+        wait->woken_.set();
+        board_.access().handOver(thread);
+    }
 }
 
 void UserModeInterruptHandler::wait(UMIWaits::Wait& condition, u32 milliseconds, Status& status)
@@ -104,7 +79,6 @@ void UserModeInterruptHandler::wait(UMIWaits::Wait& condition, u32 milliseconds,
         return condition.finish(status);
     }
     condition.thread_ = currentThreadId();
-    condition.armedAt_ = clock_;
     waits_.push_back(&condition);
 
     board_.access().suspend();
@@ -125,26 +99,12 @@ void UserModeInterruptHandler::wait(UMIWaits::Wait& condition, u32 milliseconds,
 
 void UserModeInterruptHandler::postEvent(u32 channel, ExecutionState oldState, ExecutionState newState)
 {
-    changes_.push_back({++clock_, channel, oldState, newState});
-    handleNews();
-}
-
-void UserModeInterruptHandler::handleNews()
-{
-    interrupt_.set();
-    board_.access().handOver(threadId_);
-}
-
-void UserModeInterruptHandler::postPrimaryEngineStopped(u32 channel)
-{
-    if (channel < primaryStopPending_.size()) primaryStopPending_[channel] = true;
-    interrupt_.set();
-}
-
-void UserModeInterruptHandler::resume()
-{
-    paused_ = false;
-    interrupt_.set();
+    // What has happened until now still counts. News of a new acquisition are left to the thread: the change of state
+    // that starts it isn't over yet.
+    if (newState != ExecutionState::Acquiring) takeNews();
+    wake(takeWhere([&](UMIWaits::Wait& wait) {
+        return wait.unit_.getChannel() == channel && wait.matchSoftwareEvent(oldState, newState);
+    }));
 }
 
 bool UserModeInterruptHandler::pollPrimaryEngineStopped(u32 channel, Status& status)

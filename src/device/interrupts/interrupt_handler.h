@@ -1,12 +1,10 @@
-// Each board has a thread that sleeps until the kernel driver, or a unit that changes its state, has news. It then
-// holds the board, asks every wait whether the news fulfils it, and lends the board to each thread that it wakes: one
-// at a time, and the pass goes on when that thread has let go.
+// Tells threads that wait on a board when what they wait for has come: news from the kernel driver, for which each
+// board has a thread that sleeps until there are some, or a unit's change of state. Whoever has such news holds the
+// board, and lends it to the threads that they wake: one at a time, going on when that thread has let go.
 #pragma once
 
-#include <deque>
 #include <list>
 #include <thread>
-#include <vector>
 
 #include "device/interrupts/interrupt_waits.h"
 
@@ -24,44 +22,23 @@ public:
     // Returns when every wait that this change of state ends has ended, and its thread has let the board go.
     void postEvent(u32 channel, ExecutionState oldState, ExecutionState newState);
 
-    // Returns when the handler has looked at the hardware once more.
-    void handleNews();
-
-    // The next pass reports the end of the channel's acquisition.
-    void postPrimaryEngineStopped(u32 channel);
-
-    // While paused the hardware's news stay where they are. Changes of state are still handled.
-    void pause() { paused_ = true; }
-    void resume();
-
     // Reads the hardware's news without taking them.
     bool pollPrimaryEngineStopped(u32 channel, Status& status);
 
 private:
-    struct StateChange {
-        u64 time;
-        u32 channel;
-        ExecutionState oldState, newState;
-    };
+    using Waits = std::list<UMIWaits::Wait*>;
 
     void run();
-    void pass();
+    void takeNews();
     template <class Question>
-    void wakeWhere(u64 time, Question question);
-    void wake(UMIWaits::Wait& wait);
+    Waits takeWhere(Question isFulfilled);
+    void wake(const Waits& waits);
 
     GrabixBoard& board_;
     const u32 device_;
     Event interrupt_;
     bool registered_ = false;
+    Waits waits_;           // guarded by the board's lock
+    bool stopping_ = false; // this too
     std::thread thread_;
-    u32 threadId_ = 0;
-
-    // Guarded by the board's lock.
-    std::list<UMIWaits::Wait*> waits_;
-    std::deque<StateChange> changes_;
-    std::vector<bool> primaryStopPending_;
-    u64 clock_ = 0; // one step for each piece of news, so that it reaches only waits that began before it
-    bool paused_ = false;
-    bool stopping_ = false;
 };

@@ -210,25 +210,15 @@ bool FrameStartWait::arm(Status& status)
 
 void FrameStartWait::finish(Status& status)
 {
-    unit_.releaseResources(status);
+    Status own; // after a time-out too
+    unit_.releaseResources(own);
+    status.merge(own);
 }
 
 bool FrameStartWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
 {
     const UnitStatusRecord& news = record(snapshot);
     return news.frameStart || endOnError(news);
-}
-
-bool PrimaryEngineStoppedWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
-{
-    const UnitStatusRecord& news = record(snapshot);
-    return endOnError(news) || news.primaryEngineStopped;
-}
-
-bool AcquisitionEngineStoppedWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
-{
-    const UnitStatusRecord& news = record(snapshot);
-    return endOnError(news) || news.acquisitionEngineStopped;
 }
 
 } // namespace UMIWaits

@@ -45,8 +45,6 @@ private:
     friend class ::UserModeInterruptHandler;
     Event woken_;
     u32 thread_ = 0;
-    u64 armedAt_ = 0; // older news don't count
-    u64 askedAbout_ = 0;
 };
 
 // A buffer number acquired by the hardware, or transferred into the computer's memory.
@@ -130,19 +128,6 @@ public:
     using Wait::Wait;
     bool arm(Status& status) override;
     void finish(Status& status) override;
-    bool matchSnapshot(const InterruptStatusSnapshot& snapshot) override;
-};
-
-// The acquisition is over.
-class PrimaryEngineStoppedWait final : public Wait {
-public:
-    using Wait::Wait;
-    bool matchSnapshot(const InterruptStatusSnapshot& snapshot) override;
-};
-
-class AcquisitionEngineStoppedWait final : public Wait {
-public:
-    using Wait::Wait;
     bool matchSnapshot(const InterruptStatusSnapshot& snapshot) override;
 };
 

@@ -89,8 +89,7 @@ u32 AcquisitionTriggerThirdGen::engineInput() const
     case TriggerAction::startOfAcquisition: return 0;
     case TriggerAction::bufferList: return 1;
     case TriggerAction::buffer: return unit_.tryAttribute<Bool32>(IMG_ATTR_VHA_MODE) ? 3 : 1;
-    case TriggerAction::endOfAcquisition: return 2;
-    default: return 14;
+    default: return 2; // the end of the acquisition
     }
 }
 

@@ -126,12 +126,8 @@ bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& sta
         state_ = step.to;
         return true;
     }
-    // The hardware's news of an acquisition are for a unit that says it acquires.
-    const bool starts = step.to == ExecutionState::Acquiring;
-    if (starts) board_.interrupts().pause();
     state_ = step.to;
     board_.interrupts().postEvent(channel_, start, step.to);
-    if (starts) board_.interrupts().resume();
     return true;
 }
 
@@ -191,6 +187,7 @@ void GrabixAcqUnit::uninitializeCamera(Status&)
 
 void GrabixAcqUnit::close(Status&)
 {
+    letBufferListGo(); // one that was never configured
     board_.triggerDrives().removeForUnit(channel_, true);
     roi_.reset();
     triggers_.reset();

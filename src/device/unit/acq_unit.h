@@ -5,6 +5,7 @@
 
 #include <chrono>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "attributes/attribute_owner.h"
@@ -84,9 +85,11 @@ public:
     void waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
     void waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
 
-    // The first error that the hardware reported in this acquisition, kept by the interrupt handler.
+    // The latest error that the hardware reported in this acquisition.
     i32 acquisitionError() const { return acquisitionError_; }
-    void setAcquisitionError(i32 error) { acquisitionError_ = error; }
+
+    // What the interrupt handler learns of the channel. Stops the unit when its acquisition is over.
+    void handleNews(const UnitStatusRecord& news);
 
     virtual void reserveResources(Status& status) = 0; // around a wait for a frame's start
     virtual void releaseResources(Status& status) = 0;
@@ -170,9 +173,6 @@ private:
     void undoCommit();
     void releaseCopyBuffer();
     u32 countOnboardIterations(const BufferListDescriptorBlock& list, u64 frameSize, Status& status);
-    void runWithBoard(void (GrabixAcqUnit::*body)(), Status& status);
-    void stopWhenDone();
-    void finishAfterStopTrigger();
     template <class Request>
     u32 askForIndex(const Request& request, Status& status);
     template <class Wait>
@@ -203,9 +203,10 @@ private:
     BufListRef bufferList_;
     bool ownsList_ = false;
     bool keepsList_ = false; // also when the unit is unconfigured
-    u64 copyAddress_ = 0;
-    bool ownsCopyBuffer_ = false;
+    u64 copyAddress_ = 0;    // as the application set it
+    u64 copyBuffer_ = 0;     // in its place, from commit to uncommit
     i32 acquisitionError_ = 0;
+    std::optional<u32> lastBuffer_;                      // known after a stop trigger
     std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
 
     // As they were when the acquisition was set up. Copies use these, whatever is written meanwhile.
@@ -216,6 +217,8 @@ private:
         u32 yOffset = 0;
         u32 bytesPerPixel = 0;
         u32 rowPixels = 0;
+        Rect region;
+        u64 copyAddress = 0;
     } transfer_;
 
     std::shared_ptr<SerialConnection> serial_;

@@ -19,7 +19,7 @@ public:
     explicit LockedImage(u64 address)
     {
         void* image = reinterpret_cast<void*>(address);
-        const auto isImage = findImageService<i32(const void*)>("IsImage");
+        static const auto isImage = findImageService<i32(const void*)>("IsImage"); // every copy asks
         if (isImage && !isImage(image)) return;
         if (call("LockImage", image)) image_ = static_cast<OptraImage*>(image);
     }
@@ -154,14 +154,15 @@ void GrabixAcqUnit::getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffe
     kernelArmTransferredWait(device_, channel_, arriving, status);
     kernelReadOnboardBuffer(device_, channel_, number == nextBufferNumber ? lastBuffer : number, &found.number,
                             &found.index, static_cast<u32>(mode), status);
-    UMIWaits::TICWait wait(*this, arriving);
-    board_.interrupts().wait(wait, frameWait, status);
-
     Status own;
-    if (state_ >= ExecutionState::Armed)
-        kernelReleaseOnboardBuffer(device_, channel_, found.number, own);
-    else
-        status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    if (status.ok()) {
+        UMIWaits::TICWait wait(*this, arriving);
+        board_.interrupts().wait(wait, frameWait, status);
+        if (state_ >= ExecutionState::Armed)
+            kernelReleaseOnboardBuffer(device_, channel_, found.number, own);
+        else
+            status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    }
     kernelDisarmTransferredWait(device_, channel_, own);
     status.merge(own);
 }
@@ -174,7 +175,7 @@ void GrabixAcqUnit::copyAreaByNumber(u32 number, const Rect& area, u64 destinati
     if (!toSystemMemory && getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status))
         return copyToPhysical(number, area, destination, rowPixels, mode, copied, status);
     if (!toSystemMemory) getOnboardBuffer(number, mode, copied, status);
-    const u64 source = toSystemMemory ? holdBuffer(number, mode, copied, status) : copyAddress_;
+    const u64 source = toSystemMemory ? holdBuffer(number, mode, copied, status) : transfer_.copyAddress;
     if (status.failed()) return;
 
     Rect wanted = area;
@@ -202,7 +203,7 @@ void GrabixAcqUnit::copyToPhysical(u32 number, const Rect& area, u64 destination
 void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status)
 {
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
-    const Rect part = clip(area, getAttributeRect(IMG_ATTR_USER_RECT, status));
+    const Rect part = clip(clip(area, getAttributeRect(IMG_ATTR_USER_RECT, status)), transfer_.region);
     const u64 pixelSize = getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
     u64 pitch = rowPixels ? rowPixels : getAttributeU32(IMG_ATTR_ROWPIXELS, status);
     if (status.failed()) return;
@@ -235,12 +236,14 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
 
 void GrabixAcqUnit::grab(u32 number, u64 destination, OverwriteMode mode, CopiedBuffer& copied, Status& status)
 {
-    copyAreaByNumber(number, {0, everything, 0, everything}, destination, 0, mode, copied, status);
+    const u32 rowPixels = getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+    copyAreaByNumber(number, {0, everything, 0, everything}, destination, rowPixels, mode, copied, status);
 }
 
 void GrabixAcqUnit::copyBuffer(u32 index, u64 destination, Status& status)
 {
-    copyArea(index, {0, everything, 0, everything}, destination, 0, status);
+    const u32 rowPixels = getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+    copyArea(index, {0, everything, 0, everything}, destination, rowPixels, status);
 }
 
 void GrabixAcqUnit::copyArea(u32 index, const Rect& area, u64 destination, u32 rowPixels, Status& status)

@@ -1,7 +1,7 @@
 // How a unit gets ready to acquire, starts and stops.
-#include <future>
 #include <thread>
 
+#include "device/buffers/buffer_number.h"
 #include "device/buffers/driver_buffers.h"
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
@@ -12,8 +12,6 @@
 #include "grabix/attributes.h"
 #include "platform/memory_block.h"
 #include "platform/memory_map.h"
-#include "platform/thread_id.h"
-#include "runtime/thread_pool.h"
 
 namespace {
 
@@ -143,19 +141,16 @@ void GrabixAcqUnit::commit(Status& status)
     const u32 frameSize = getFrameSize(status);
     if (list.bufferSize < frameSize) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (status.failed()) return;
+    const MemoryBlock triggers(u64{triggers_->count()} * sizeof(AcquisitionTriggerRecord));
     if (!list.toSystemMemory) {
-        if (copyAddress_ == 0) {
-            copyAddress_ = allocateBuffer(frameSize, false, this, status);
-            ownsCopyBuffer_ = true;
-        }
+        if (copyAddress_ == 0) copyBuffer_ = allocateBuffer(frameSize, false, this, status);
         list.frameSize = frameSize;
-        list.copyAddress = copyAddress_;
+        list.copyAddress = copyAddress_ ? copyAddress_ : copyBuffer_;
     }
 
     triggers_->programAll(status);
     roi_->commit(status);
 
-    const MemoryBlock triggers(u64{triggers_->count()} * sizeof(AcquisitionTriggerRecord));
     AcquisitionSetupRecord setup;
     setup.triggers = triggers.reference();
     triggers_->exportRecords(static_cast<AcquisitionTriggerRecord*>(triggers.data()), status);
@@ -175,7 +170,9 @@ void GrabixAcqUnit::commit(Status& status)
                  getAttributeU32(IMG_ATTR_XOFF_BUFFER, status),
                  getAttributeU32(IMG_ATTR_YOFF_BUFFER, status),
                  getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status),
-                 getAttributeU32(IMG_ATTR_ROWPIXELS, status)};
+                 getAttributeU32(IMG_ATTR_ROWPIXELS, status),
+                 getAttributeRect(IMG_ATTR_USER_RECT, status),
+                 list.copyAddress};
     if (status.failed()) undoCommit();
 }
 
@@ -208,10 +205,7 @@ void GrabixAcqUnit::undoCommit()
 
 void GrabixAcqUnit::releaseCopyBuffer()
 {
-    if (!ownsCopyBuffer_) return;
-    disposeBuffer(copyAddress_);
-    copyAddress_ = 0;
-    ownsCopyBuffer_ = false;
+    disposeBuffer(std::exchange(copyBuffer_, 0));
 }
 
 // How often the list can run before the board's own memory is full.
@@ -235,7 +229,7 @@ void GrabixAcqUnit::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& 
 
     const u32 acquireField = getAttributeU32(IMG_ATTR_ACQUIRE_FIELD, status);
     setup.fieldMode = std::min(acquireField, 2u);
-    u32 startField = 0;
+    u32 startField = setup.startField;
     RecordFiller attributes(*this, status);
     attributes.number(startField, IMG_ATTR_START_FIELD);
     setup.startField = (startField != 0) != (setup.taps.fieldMode && setup.taps.invert);
@@ -258,56 +252,24 @@ void GrabixAcqUnit::arm(Status& status)
 void GrabixAcqUnit::start(Status& status)
 {
     acquisitionError_ = 0;
+    lastBuffer_.reset();
     std::this_thread::sleep_until(readyToStart_);
     kernelStartAcquisition(device_, channel_, !!getAttributeBool32(IMG_ATTR_DETECT_VIDEO, status), status);
-    if (status.failed()) return;
-    if (triggers_->hasAction(TriggerAction::endOfAcquisition))
-        runWithBoard(&GrabixAcqUnit::finishAfterStopTrigger, status);
-    board_.triggerDrives().notifyAcquisitionStart();
-    runWithBoard(&GrabixAcqUnit::stopWhenDone, status);
-    if (status.ok()) return;
-    // What has begun to wait for the end of this acquisition sees it now, and ends.
+    if (status.ok()) board_.triggerDrives().notifyAcquisitionStart();
+}
+
+void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
+{
+    const i32 error = latchedError(news);
+    if (error) acquisitionError_ = error;
+    if (!isAcquiring()) return;
     Status ignored;
-    kernelStopAcquisition(device_, channel_, ignored);
-    board_.interrupts().handleNews();
-}
-
-// Runs on a thread of the pool, which gets the board first and lends it back when it begins to wait. So it waits before
-// this returns, and no change of state comes in between.
-void GrabixAcqUnit::runWithBoard(void (GrabixAcqUnit::*body)(), Status& status)
-{
-    const auto thread = std::make_shared<std::promise<u32>>();
-    std::future<u32> started = thread->get_future();
-    postThreadPoolRequest(
-        [this, &access = board_.access(), body, thread] {
-            thread->set_value(currentThreadId());
-            const AccessHold hold(access);
-            (this->*body)();
-        },
-        status);
-    if (status.ok()) board_.access().handOver(started.get());
-}
-
-void GrabixAcqUnit::stopWhenDone()
-{
-    Status waiting;
-    UMIWaits::PrimaryEngineStoppedWait wait(*this);
-    board_.interrupts().wait(wait, forever, waiting);
-    const bool endedByOthers =
-        waiting.code() == GRABIX_ERROR_NOT_INITIALIZED || waiting.code() == GRABIX_ERROR_NO_ACQUISITION;
-    Status ignored;
-    if (isAcquiring() && !endedByOthers) changeExecutionState(ExecutionState::Stopped, ignored);
-}
-
-void GrabixAcqUnit::finishAfterStopTrigger()
-{
-    Status status;
-    UMIWaits::AcquisitionEngineStoppedWait wait(*this);
-    board_.interrupts().wait(wait, forever, status);
-    if (status.failed()) return;
-    const u32 last = getLastAcquiredBufferNumber(status);
-    waitForBuffer(last, forever, true, status);
-    if (status.ok()) board_.interrupts().postPrimaryEngineStopped(channel_);
+    // A stop trigger leaves the last buffers to come in.
+    if (news.acquisitionEngineStopped && triggers_->hasAction(TriggerAction::endOfAcquisition))
+        lastBuffer_ = getLastAcquiredBufferNumber(ignored);
+    const bool isDone =
+        news.primaryEngineStopped || (lastBuffer_ && hasReached(*lastBuffer_, getBufferStatus(ignored)));
+    if (error || isDone) changeExecutionState(ExecutionState::Stopped, ignored);
 }
 
 void GrabixAcqUnit::stop(Status& status)

@@ -1,0 +1,122 @@
+// What an application waits for: opening a board, taking an image, copying one, keeping up with a fast camera.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <cstring>
+#include <vector>
+
+#include "grabix/grabix.h"
+#include "simulator/control.h"
+
+namespace {
+
+constexpr double fullSpeed = 0;
+
+class Camera {
+public:
+    explicit Camera(double framesPerSecond)
+    {
+        simulator::reset();
+        simulator::CameraSettings settings;
+        settings.framesPerSecond = framesPerSecond;
+        simulator::setCamera(settings);
+        check(imgInterfaceOpen("boardIndex:0", &board_));
+        check(imgSessionOpen(board_, &session));
+    }
+    ~Camera() { check(imgClose(board_, 1)); }
+    Camera(const Camera&) = delete;
+
+    static void check(i32 status)
+    {
+        if (status != 0) std::abort();
+    }
+
+    u32 get(u32 attribute) const
+    {
+        u32 value = 0;
+        check(imgGetAttribute(session, attribute, &value));
+        return value;
+    }
+
+    u32 session = 0;
+
+private:
+    u32 board_ = 0;
+};
+
+void openAndClose(benchmark::State& state)
+{
+    const Camera first(fullSpeed); // the library's first board pays for what all share
+    for (auto _ : state) {
+        u32 board;
+        Camera::check(imgInterfaceOpen("boardIndex:1", &board));
+        Camera::check(imgClose(board, 1));
+    }
+}
+BENCHMARK(openAndClose)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+void readAttribute(benchmark::State& state)
+{
+    const Camera camera(fullSpeed);
+    for (auto _ : state) benchmark::DoNotOptimize(camera.get(IMG_ATTR_FRAMEWAIT_MSEC));
+}
+BENCHMARK(readAttribute);
+
+// The camera delivers at once. Before the first image it also draws what it will show.
+void snap(benchmark::State& state)
+{
+    const Camera camera(fullSpeed);
+    void* image = nullptr;
+    Camera::check(imgSnap(camera.session, &image));
+    for (auto _ : state) Camera::check(imgSnap(camera.session, &image));
+}
+BENCHMARK(snap)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+// Copies the latest image of 1280 x 1024 pixels, in turn with a plain copy of as many bytes.
+void grabAgainstMemcpy(benchmark::State& state)
+{
+    using Clock = std::chrono::steady_clock;
+    const Camera camera(50);
+    Camera::check(imgGrabSetup(camera.session, 1));
+    Camera::check(imgSessionWaitBuffer(camera.session, 0, 5000));
+    std::vector<std::byte> image(camera.get(IMG_ATTR_ROWBYTES) * camera.get(IMG_ATTR_ROI_HEIGHT)), source(image.size());
+    void* buffer = image.data();
+    Clock::duration grabbing{}, copying{};
+    for (auto _ : state) {
+        const auto start = Clock::now();
+        Camera::check(imgGrab(camera.session, &buffer, 0));
+        const auto grabbed = Clock::now();
+        std::memcpy(image.data(), source.data(), image.size());
+        benchmark::ClobberMemory();
+        copying += Clock::now() - grabbed;
+        grabbing += grabbed - start;
+        state.SetIterationTime(std::chrono::duration<double>(grabbed - start).count());
+    }
+    state.counters["of memcpy's speed"] = std::chrono::duration<double>(copying) / grabbing;
+    state.SetBytesProcessed(state.iterations() * image.size());
+}
+BENCHMARK(grabAgainstMemcpy)->Unit(benchmark::kMicrosecond)->UseManualTime();
+
+// Looks into every frame of 640 x 480 pixels, at the given number a second.
+void ring(benchmark::State& state)
+{
+    const Camera camera(static_cast<double>(state.range(0)));
+    Camera::check(imgSessionConfigureROI(camera.session, 0, 0, 480, 640));
+    std::vector<void*> buffers(64);
+    Camera::check(imgRingSetup(camera.session, buffers.size(), buffers.data(), 0, 1));
+    u32 next = 0, missed = 0;
+    for (auto _ : state) {
+        u32 number;
+        void* image;
+        Camera::check(imgSessionExamineBuffer2(camera.session, next, &number, &image));
+        benchmark::DoNotOptimize(*static_cast<volatile u8*>(image));
+        Camera::check(imgSessionReleaseBuffer(camera.session));
+        missed += number - next;
+        next = number + 1;
+    }
+    state.counters["frames/s"] = benchmark::Counter(state.iterations(), benchmark::Counter::kIsRate);
+    state.counters["lost"] = missed + camera.get(IMG_ATTR_LOST_FRAMES);
+}
+BENCHMARK(ring)->Arg(1000)->Arg(5000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+} // namespace

@@ -1,0 +1,158 @@
+/* Functions for configuration and diagnostic tools: what the driver knows of boards, attributes and files. Programs
+   that only acquire images need none of them. */
+#ifndef GRABIX_TOOLS_H
+#define GRABIX_TOOLS_H
+
+#include <stddef.h>
+#include <stdint.h>
+
+#include "grabix/board_info.h"
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+/* ---- The driver ----------------------------------------------------------------------------------------------------
+ */
+
+int32_t grabixuGetDriverVersion(uint32_t* version);
+int32_t grabixuReinitKernel(void); /* looks for boards again */
+int32_t grabixuGetErrorTextW(uint32_t status, wchar_t text[255]);
+
+/* ---- Boards --------------------------------------------------------------------------------------------------------
+
+   A board is named by its serial number and needn't be open. */
+
+/* The count holds the room in the array and returns how many boards there are, maybe more. */
+int32_t grabixuGetSerialNumber(uint32_t* serialNumbers, uint32_t* count);
+
+/* Two numbers for each device that didn't start. The arrays may be NULL, to learn the room that they need. */
+int32_t grabixuGetFailedDeviceInfo(uint32_t* count, uint32_t* first, uint32_t* second);
+
+int32_t grabixuGetConfigurationInfo(uint32_t serialNumber, GrabixBoardInfo* info); /* set its size before */
+int32_t grabixuGetBoardName(uint32_t serialNumber, char name[52]);
+int32_t grabixuGetNumAcqUnits(uint32_t serialNumber, uint32_t* count); /* 1 for a board that doesn't answer */
+int32_t grabixuGetBoardSpecificInfo(uint32_t serialNumber, uint32_t* specificInfo);
+int32_t grabixuGetBoardReleaseState(uint32_t serialNumber, uint32_t* releaseState);
+
+int32_t grabixuIsChipPresent(uint32_t serialNumber, uint32_t chip, uint32_t* isPresent);
+int32_t grabixuReadPCIBridge(uint32_t serialNumber, uint16_t first, uint16_t second, uint32_t third, uint32_t fourth,
+                             uint32_t* value);
+int32_t grabixuSetMorloMemorySize(uint32_t serialNumber, uint32_t size, uint32_t* previousSize);
+int32_t grabixuGetCachedMasterInterrupts(uint32_t serialNumber, uint8_t* flags);
+int32_t grabixuDoRelupSerializerMicroDiagnostics(uint32_t serialNumber);
+
+/* Registers, as imgRead and imgWrite reach them: so many items of 1, 2 or 4 bytes. */
+int32_t grabixuReadBlock(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, uint32_t count,
+                         void* items);
+int32_t grabixuWriteBlock(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, uint32_t count,
+                          const void* items);
+
+/* ---- Serial ports of a board ---------------------------------------------------------------------------------------
+
+   A count holds the bytes wanted, and returns those transferred. */
+int32_t grabixuSerialConnectionOpen(uint32_t serialNumber, uint32_t port, uint32_t baud, uint32_t stopBits,
+                                    uint32_t dataBits, uint32_t parity, uint8_t dtr, uint8_t rts, uint32_t* connection);
+int32_t grabixuSerialConnectionClose(uint32_t connection);
+int32_t grabixuSerialConnectionWrite(uint32_t connection, const uint8_t* bytes, uint32_t* count, uint32_t milliseconds);
+int32_t grabixuSerialConnectionRead(uint32_t connection, uint8_t* bytes, uint32_t* count, uint32_t milliseconds);
+int32_t grabixuSerialConnectionFlush(uint32_t connection);
+int32_t grabixuSerialConnectionGetNumBytesReceived(uint32_t connection, uint32_t* count);
+
+/* ---- Open boards ---------------------------------------------------------------------------------------------------
+
+   From here on the id is that of an interface or of a session. */
+int32_t grabixuCloseAll(void);
+int32_t grabixuGetNumOpenedInterfaces(uint32_t* count); /* boards, whatever number of their ports is open */
+int32_t grabixuGetSupportedInterfaceTypes(uint32_t* typeCodes, uint32_t* count); /* NULL: only the count */
+int32_t grabixuDebugDumpAccessManager(uint32_t id);                              /* 0 while the board is open */
+
+int32_t grabixuIsFPGAClassNumberSupported(uint32_t id, uint32_t classNumber, uint32_t* isSupported);
+int32_t grabixuProgramThirdGenFPGA(uint32_t id, const char* bitstreamFile, uint32_t flag);
+
+/* A board that reaches only the lower 4 GB refuses to acquire on a computer with more, unless this is off. */
+int32_t grabixuSet32bitPhysMemLimitEnforcement(uint32_t id, uint8_t enforce);
+int32_t grabixuDisable32bitPhysMemLimitEnforcement(uint32_t id);
+
+/* ---- States and buffers --------------------------------------------------------------------------------------------
+ */
+
+enum {
+    GRABIX_STATE_CLOSED = 0x1,
+    GRABIX_STATE_OPEN = 0x10,
+    GRABIX_STATE_CAMERA_INITIALIZED = 0x100, /* after imgInterfaceOpen */
+    GRABIX_STATE_CONFIGURED = 0x1000,
+    GRABIX_STATE_COMMITTED = 0x8000,
+    GRABIX_STATE_ARMED = 0x20000,
+    GRABIX_STATE_ACQUIRING = 0x100000,
+    GRABIX_STATE_STOPPED = 0x10000000
+};
+int32_t grabixuChangeExecutionState(uint32_t id, uint32_t state);
+int32_t grabixuGetExecutionState(uint32_t id, uint32_t* state);
+int32_t grabixuValidate(uint32_t id); /* do the settings go together? */
+
+/* As imgSessionConfigure. A list that is owned goes when the session gets another. */
+int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, uint8_t owned);
+
+int32_t grabixuWaitForBufferAcquired(uint32_t session, uint32_t milliseconds, uint32_t number);
+int32_t grabixuWaitForBufferTransferred(uint32_t session, uint32_t number);
+int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void* destination, uint32_t* copiedNumber,
+                                         uint32_t* copiedIndex);
+
+/* Moves an image out of the board's own memory. */
+int32_t grabixuSessionGetOnboardBuffer(uint32_t session, uint32_t number, uint32_t* actualNumber, uint32_t* index);
+
+/* ---- Attributes ----------------------------------------------------------------------------------------------------
+ */
+
+enum { /* types of values */
+       GRABIX_TYPE_U32 = 1,
+       GRABIX_TYPE_DOUBLE = 2,
+       GRABIX_TYPE_LINES = 3, /* 64 of uint32_t */
+       GRABIX_TYPE_RECT = 4,
+       GRABIX_TYPE_STRING = 5,
+       GRABIX_TYPE_WAVEFORM = 6, /* 32 of uint32_t */
+       GRABIX_TYPE_U64 = 7,
+       GRABIX_TYPE_BOOL = 8
+};
+int32_t grabixuGetAttributeName(uint32_t id, uint32_t attribute, const char** name);
+int32_t grabixuGetAttributeDisplayName(uint32_t id, uint32_t attribute, const char** name);
+int32_t grabixuGetAttributeType(uint32_t id, uint32_t attribute, uint32_t* type);
+
+/* What the board and its port have. The count holds the room and returns how many there are; NULL: only the count. */
+typedef struct {
+    uint32_t type; /* truth values as GRABIX_TYPE_U32 */
+    uint32_t id;
+} GrabixAttributeKey;
+int32_t grabixuGetAttributeKeys(uint32_t id, GrabixAttributeKey* keys, uint32_t* count);
+
+/* What the board's model has, in the categories that the mask selects: 1, 2, 4 and 8. The count holds the room and
+   returns how many ids were written. */
+int32_t grabixuGetAvailableAttributeKeyCount(uint32_t id, uint32_t categories, uint32_t* count);
+int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint32_t* attributes, uint32_t* count);
+
+/* All values as a text file. They are read into an interface in GRABIX_STATE_OPEN. */
+int32_t grabixuWriteAttributes(uint32_t id, const char* path);
+int32_t grabixuReadAttributes(uint32_t id, const char* path);
+
+/* ---- Folders and interface files -----------------------------------------------------------------------------------
+ */
+
+int32_t grabixuGetInterfaceFilePathW(wchar_t path[260]);
+int32_t grabixuGetInterfaceFilePathA(char path[520]);
+int32_t grabixuGetDiagnosticsPathW(wchar_t path[260]);
+int32_t grabixuGetDiagnosticsPathA(char path[520]);
+int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char name[520]);
+int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* name);
+
+/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
+ */
+
+int32_t grabixuCameraAttributeStringCopyValue(uint32_t id, ...);
+int32_t grabixuDumpOzu(uint32_t id);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

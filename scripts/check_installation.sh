@@ -1,0 +1,30 @@
+#!/usr/bin/env bash
+# check_installation.sh BUILD: installs a finished build into a scratch folder. In an empty folder beside it a program
+# must build and run, with CMake and with pkg-config.
+set -euo pipefail
+example=$(realpath "$(dirname "$0")/../examples/snap.c")
+scratch=$(mktemp -d)
+trap 'rm -rf "$scratch"' EXIT
+
+cmake --install "$1" --prefix "$scratch/grabix" >/dev/null
+mkdir "$scratch/program"
+cd "$scratch/program"
+cp "$example" program.c
+
+cat >CMakeLists.txt <<'END'
+cmake_minimum_required(VERSION 3.25)
+project(Program LANGUAGES C)
+find_package(Grabix 1.0 REQUIRED)
+add_executable(program program.c)
+target_link_libraries(program Grabix::grabix)
+END
+cmake -S . -B build -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
+cmake --build build >/dev/null
+build/program boardIndex:0 with_cmake.png >/dev/null
+
+PKG_CONFIG_PATH=$(dirname "$(find "$scratch/grabix" -name grabix.pc)")
+export PKG_CONFIG_PATH
+read -ra flags < <(pkg-config --cflags --libs grabix)
+cc program.c -o program "${flags[@]}"
+LD_LIBRARY_PATH=$(pkg-config --variable=libdir grabix) ./program boardIndex:0 with_pkg_config.png >/dev/null
+cmp with_cmake.png with_pkg_config.png

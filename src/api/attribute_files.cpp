@@ -1,0 +1,34 @@
+// All settings of a board and of one of its units, in a text file and as a list of their ids.
+#include "attributes/attribute_file.h"
+
+#include "api/export_frame.h"
+#include "attributes/attribute_ids.h"
+#include "grabix/tools.h"
+
+EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
+{
+    if (!path) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+        writeAttributeFile(path, unit.board(), unit, status);
+    });
+}
+
+EXPORT int32_t grabixuReadAttributes(uint32_t id, const char* path)
+{
+    if (!path) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
+        readAttributeFile(path, unit.board(), unit, status);
+    });
+}
+
+static_assert(sizeof(GrabixAttributeKey) == sizeof(AttributeKey));
+
+EXPORT int32_t grabixuGetAttributeKeys(uint32_t id, GrabixAttributeKey* keys, uint32_t* count)
+{
+    if (!count) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status&) {
+        *count = getKeys(unit.board(), unit, reinterpret_cast<AttributeKey*>(keys), *count);
+    });
+}

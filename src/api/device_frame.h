@@ -1,0 +1,24 @@
+// The frame of exports that name a board by its serial number. They ask the kernel driver directly: the board needn't
+// be open, and whoever uses it isn't kept waiting.
+#pragma once
+
+#include "api/export_frame.h"
+
+// As the status of a missing board: whatever the driver says of it.
+inline constexpr i32 asReported = 0;
+
+// Returns the status as the driver reported it, which most exports still convert.
+template <class Work>
+i32 withDevice(u32 serialNumber, i32 whenMissing, Work work) noexcept
+{
+    return guarded([&]() -> i32 {
+        constexpr u32 onlyLook = 1; // such a handle is never closed
+        Status status;
+        u32 device = 0;
+        u8 firstOpen = 0;
+        kernelOpenDevice(serialNumber, onlyLook, &device, &firstOpen, status);
+        if (device == 0) return whenMissing == asReported ? status.code() : whenMissing;
+        work(device, status);
+        return status.code();
+    });
+}

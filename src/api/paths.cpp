@@ -1,0 +1,115 @@
+// Folders and file names among the driver's parameters. They are kept for all programs, with or without boards.
+#include <array>
+#include <cstring>
+#include <cwchar>
+
+#include "api/device_frame.h"
+#include "grabix/tools.h"
+#include "platform/text.h"
+#include "protocol/parameters.h"
+
+namespace {
+
+constexpr u32 pathLength = 260, textLength = 520; // of callers' buffers, the terminator included
+constexpr const wchar_t* interfacesKey = L"Interfaces";
+
+using Path = std::array<wchar_t, pathLength>;
+
+i32 getPath(i32 parameter, wchar_t* path)
+{
+    if (!path) return GRABIX_ERROR_NULL_POINTER;
+    path[0] = 0;
+    return guarded([&] {
+        Status status;
+        kernelGetParameterPath(parameter, path, pathLength, status);
+        return status.code();
+    });
+}
+
+// A path that was cut would be another one.
+void deliver(const Path& path, char* text, Status& status)
+{
+    if (status.failed()) return;
+    const std::string utf8 = toUtf8(path.data());
+    if (utf8.size() >= textLength) return status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+    std::strcpy(text, utf8.c_str());
+}
+
+i32 getPath(i32 parameter, char* text)
+{
+    if (!text) return GRABIX_ERROR_NULL_POINTER;
+    text[0] = 0;
+    return guarded([&] {
+        Path path{};
+        Status status;
+        status.merge(getPath(parameter, path.data()));
+        deliver(path, text, status);
+        return status.code();
+    });
+}
+
+// Each board has its entry, named by its serial number.
+std::array<wchar_t, 9> entryOf(u32 serialNumber)
+{
+    std::array<wchar_t, 9> name;
+    std::swprintf(name.data(), name.size(), L"%08X", serialNumber);
+    return name;
+}
+
+// Two older boards don't use interface files.
+bool usesInterfaceFile(u32 serialNumber)
+{
+    BoardInfo info;
+    withDevice(serialNumber, asReported,
+               [&](u32 device, Status& status) { kernelGetDeviceInfo(device, &info, status); });
+    constexpr u16 vendor = 0x7C55;
+    return info.pciVendor != vendor || (info.pciDevice != 0x91A1 && info.pciDevice != 0x91A2);
+}
+
+} // namespace
+
+EXPORT int32_t grabixuGetInterfaceFilePathW(wchar_t* path)
+{
+    return getPath(cameraFilesParameter, path);
+}
+
+EXPORT int32_t grabixuGetInterfaceFilePathA(char* path)
+{
+    return getPath(cameraFilesParameter, path);
+}
+
+EXPORT int32_t grabixuGetDiagnosticsPathW(wchar_t* path)
+{
+    return getPath(diagnosticsParameter, path);
+}
+
+EXPORT int32_t grabixuGetDiagnosticsPathA(char* path)
+{
+    return getPath(diagnosticsParameter, path);
+}
+
+EXPORT int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char* name)
+{
+    if (!name) return GRABIX_ERROR_NULL_POINTER;
+    name[0] = 0;
+    return guarded([&] {
+        Status status;
+        if (!usesInterfaceFile(serialNumber)) return status.code();
+        Path file{};
+        kernelGetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.data(), pathLength, status);
+        deliver(file, name, status);
+        return status.code();
+    });
+}
+
+EXPORT int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* name)
+{
+    if (!name) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        const std::wstring file = toWide(name);
+        Status status;
+        if (file.size() >= pathLength) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+        kernelSetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.c_str(), status);
+        return status.code();
+    });
+}

@@ -1,0 +1,350 @@
+// The library at work for long and from many threads: nothing is left behind, nothing blocks for good.
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <atomic>
+#include <condition_variable>
+#include <cstdio>
+#include <filesystem>
+#include <functional>
+#include <future>
+#include <mutex>
+#include <random>
+#include <thread>
+
+#include "grabix/grabix.h"
+#include "simulator/control.h"
+
+// Sanitizers bring an allocator of their own.
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
+
+using namespace std::chrono_literals;
+
+namespace {
+
+struct Interface {
+    const char* name = "boardIndex:0";
+    std::atomic<u32> board{0}, session{0};
+
+    i32 open()
+    {
+        u32 id = 0;
+        const i32 status = imgInterfaceOpen(name, &id);
+        if (status != 0) return status;
+        board = id;
+        imgSessionOpen(id, &id);
+        session = id;
+        return 0;
+    }
+    void close() { imgClose(board, 1); }
+};
+
+void setFrameRate(double framesPerSecond)
+{
+    simulator::reset();
+    simulator::CameraSettings camera;
+    camera.framesPerSecond = framesPerSecond;
+    for (const u32 board : {0, 1}) simulator::setCamera(camera, board);
+}
+
+constexpr double fullSpeed = 0;
+constexpr u32 startAcquisition = 38; // a request to the kernel driver
+
+// ---- What the process holds ----------------------------------------------------------------------------------------
+
+struct Holdings {
+    std::ptrdiff_t threads = count("/proc/self/task"), handles = count("/proc/self/fd"), memory = allocatedBytes();
+
+    static std::ptrdiff_t count(const char* folder)
+    {
+        return std::distance(std::filesystem::directory_iterator(folder), {});
+    }
+    static std::ptrdiff_t allocatedBytes()
+    {
+        if (__sanitizer_get_current_allocated_bytes) return __sanitizer_get_current_allocated_bytes();
+        const auto info = mallinfo2();
+        return info.uordblks + info.hblkhd;
+    }
+};
+
+// ---- Threads that must not hang ------------------------------------------------------------------------------------
+
+// Runs each task again and again on a thread of its own, until the time is over. When one hangs, the process ends and
+// says what each thread was doing.
+class Crowd {
+public:
+    using Step = std::pair<const char*, std::function<void()>>;
+
+    // The function chooses a thread's next step.
+    void add(std::function<Step()> choose)
+    {
+        Member& member = *members_.emplace_back(std::make_unique<Member>());
+        member.thread = std::thread([this, &member, choose] {
+            while (!over_) {
+                const Step step = choose();
+                member.doing = step.first;
+                step.second();
+            }
+            member.doing = nullptr;
+        });
+    }
+
+    void runFor(std::chrono::milliseconds time)
+    {
+        std::this_thread::sleep_for(time);
+        over_ = true;
+        const auto end = std::chrono::steady_clock::now() + longestStep;
+        while (std::any_of(members_.begin(), members_.end(), [](auto& member) { return member->doing != nullptr; })) {
+            if (std::chrono::steady_clock::now() > end) giveUp();
+            std::this_thread::sleep_for(1ms);
+        }
+        for (const auto& member : members_) member->thread.join();
+    }
+
+private:
+    static constexpr auto longestStep = 30s;
+
+    [[noreturn]] void giveUp() const
+    {
+        for (const auto& member : members_)
+            if (const char* doing = member->doing) std::fprintf(stderr, "Hangs: %s\n", doing);
+        std::abort();
+    }
+
+    struct Member {
+        std::atomic<const char*> doing{"nothing yet"};
+        std::thread thread;
+    };
+    std::vector<std::unique_ptr<Member>> members_;
+    std::atomic<bool> over_{false};
+};
+
+} // namespace
+
+TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
+{
+    setFrameRate(fullSpeed);
+    Interface camera;
+    const auto workFor = [&](int rounds) {
+        for (int round = 0; round < rounds; ++round) {
+            ASSERT_EQ(camera.open(), 0);
+            void *image = nullptr, *ring[3] = {};
+            for (int i = 0; i < 3; ++i) ASSERT_EQ(imgSnap(camera.session, &image), 0);
+            ASSERT_EQ(imgRingSetup(camera.session, 3, ring, 0, 1), 0);
+            ASSERT_EQ(imgGrab(camera.session, &image, 1), 0);
+            u32 last;
+            ASSERT_EQ(imgSessionAbort(camera.session, &last), 0);
+            camera.close();
+        }
+    };
+    workFor(20); // the first rounds pay for what is kept
+    const Holdings before;
+    workFor(1000);
+    const Holdings after;
+    EXPECT_EQ(after.threads, before.threads);
+    EXPECT_EQ(after.handles, before.handles);
+    EXPECT_LT(after.memory, before.memory + 50'000); // threads keep a little for themselves
+}
+
+TEST(Endurance, AreasAtFullSpeedRestoreTheRegion)
+{
+    setFrameRate(fullSpeed);
+    Interface camera;
+    ASSERT_EQ(camera.open(), 0);
+    const auto region = [&] {
+        std::array<u32, 4> values{};
+        constexpr std::array ids = {IMG_ATTR_ROI_LEFT, IMG_ATTR_ROI_TOP, IMG_ATTR_ROI_WIDTH, IMG_ATTR_ROI_HEIGHT};
+        for (std::size_t i = 0; i < ids.size(); ++i) EXPECT_EQ(imgGetAttribute(camera.session, ids[i], &values[i]), 0);
+        return values;
+    };
+    const auto whole = region();
+    constexpr u32 snaps = 200;
+    simulator::startTrace();
+    for (u32 i = 0; i < snaps; ++i) {
+        void* image = nullptr;
+        ASSERT_EQ(imgSnapArea(camera.session, &image, i, 2 * i, 100 + i, 200, 0), 0) << i;
+        ASSERT_EQ(region(), whole) << i;
+    }
+    const auto trace = simulator::takeTrace();
+    EXPECT_EQ(std::count_if(trace.begin(), trace.end(), [](auto& request) { return request.id == startAcquisition; }),
+              snaps);
+    camera.close();
+}
+
+namespace {
+
+struct Visitor {
+    Interface& camera;
+    std::mt19937 random;
+    std::vector<std::byte> buffer = std::vector<std::byte>(4 << 20);
+
+    void* image() { return buffer.data(); }
+};
+
+constexpr u32 patience = 20; // milliseconds
+
+// Any of them may find the unit in any state, or closed.
+const std::pair<const char*, void (*)(Visitor&, u32 session)> calls[] = {
+    {"snap",
+     [](Visitor& v, u32 session) {
+         void* image = v.image();
+         imgSnap(session, &image);
+     }},
+    {"snap into a buffer of the library's",
+     [](Visitor&, u32 session) {
+         void* image = nullptr;
+         imgSnap(session, &image);
+     }},
+    {"snap an area",
+     [](Visitor& v, u32 session) {
+         void* image = v.image();
+         imgSnapArea(session, &image, v.random() % 100, v.random() % 100, 50, 60, 0);
+     }},
+    {"set up a grab", [](Visitor&, u32 session) { imgGrabSetup(session, 1); }},
+    {"grab the next image",
+     [](Visitor& v, u32 session) {
+         void* image = v.image();
+         imgGrab(session, &image, 1);
+     }},
+    {"set up a ring",
+     [](Visitor& v, u32 session) {
+         void* buffers[4] = {};
+         imgRingSetup(session, 4, buffers, 0, v.random() % 2);
+     }},
+    {"acquire a sequence",
+     [](Visitor& v, u32 session) {
+         void* buffers[3] = {};
+         const u32 skipCounts[3] = {};
+         imgSequenceSetup(session, 3, buffers, skipCounts, 1, v.random() % 2);
+     }},
+    {"wait for a buffer", [](Visitor& v, u32 session) { imgSessionWaitBuffer(session, v.random() % 50, patience); }},
+    {"wait for a state",
+     [](Visitor& v, u32 session) {
+         const u32 signals[] = {GRABIX_ACQUISITION_DONE, GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE,
+                                GRABIX_ACQUISITION_STARTED};
+         imgSessionWaitSignal2(session, GRABIX_SIGNAL_STATUS, signals[v.random() % 5], v.random() % 4, patience);
+     }},
+    {"copy a buffer",
+     [](Visitor& v, u32 session) {
+         u32 number, index;
+         imgSessionCopyBufferByNumber(session, GRABIX_LAST_BUFFER, v.image(), v.random() % 4, &number, &index);
+     }},
+    {"look into a buffer",
+     [](Visitor&, u32 session) {
+         u32 number;
+         void* buffer;
+         imgSessionExamineBuffer2(session, GRABIX_OLDEST_BUFFER, &number, &buffer);
+         imgSessionReleaseBuffer(session);
+     }},
+    {"write an attribute",
+     [](Visitor& v, u32 session) { imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 50 + v.random() % 50); }},
+    {"read an attribute",
+     [](Visitor&, u32 session) {
+         u32 height;
+         imgGetAttribute(session, IMG_ATTR_ROI_HEIGHT, &height);
+     }},
+    {"start", [](Visitor&, u32 session) { imgSessionStartAcquisition(session); }},
+    {"stop", [](Visitor&, u32 session) { imgSessionStopAcquisition(session); }},
+    {"abort",
+     [](Visitor&, u32 session) {
+         u32 last;
+         imgSessionAbort(session, &last);
+     }},
+    {"reset", [](Visitor&, u32 session) { imgInterfaceReset(session); }},
+    {"open again",
+     [](Visitor& v, u32) {
+         if (v.random() % 8 != 0) return; // leave the others time
+         v.camera.close();
+         v.camera.open();
+     }},
+};
+
+} // namespace
+
+// Whatever threads do to each other's acquisitions, every call returns, and the boards work afterwards.
+TEST(EnduranceThreads, AnyCallAtAnyMoment)
+{
+    setFrameRate(2000);
+    std::array<Interface, 2> cameras;
+    cameras[1].name = "boardIndex:1";
+    Crowd crowd;
+    std::vector<std::unique_ptr<Visitor>> visitors;
+    for (Interface& camera : cameras) {
+        ASSERT_EQ(camera.open(), 0);
+        imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 100u);
+        for (int i = 0; i < 4; ++i) {
+            Visitor& visitor = *visitors.emplace_back(new Visitor{camera, std::mt19937(visitors.size())});
+            crowd.add([&visitor]() -> Crowd::Step {
+                const auto& [name, call] = calls[visitor.random() % std::size(calls)];
+                return {name, [&visitor, call = call] { call(visitor, visitor.camera.session); }};
+            });
+        }
+    }
+    crowd.runFor(1500ms);
+    for (Interface& camera : cameras) {
+        camera.close();
+        void* image = nullptr;
+        EXPECT_EQ(camera.open(), 0);
+        EXPECT_EQ(imgSnap(camera.session, &image), 0);
+        camera.close();
+    }
+}
+
+// Here the trigger that starts it never comes.
+TEST(EnduranceThreads, NoWaitOutlivesItsAcquisition)
+{
+    simulator::reset();
+    constexpr u32 anHour = 3'600'000;
+    const struct {
+        const char* name;
+        i32 (*wait)(u32 session);
+        i32 status;
+    } cases[] = {
+        {"snap",
+         [](u32 session) {
+             void* image = nullptr;
+             return imgSnap(session, &image);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"grab",
+         [](u32 session) {
+             void* image = nullptr;
+             imgGrabSetup(session, 1);
+             return imgGrab(session, &image, 1);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"buffer",
+         [](u32 session) {
+             imgGrabSetup(session, 1);
+             return imgSessionWaitBuffer(session, 7, anHour);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"frame start",
+         [](u32 session) {
+             imgGrabSetup(session, 1);
+             return imgSessionWaitSignal(session, GRABIX_FRAME_START, 0, anHour);
+         },
+         GRABIX_ERROR_NO_ACQUISITION},
+        {"end",
+         [](u32 session) {
+             imgGrabSetup(session, 1);
+             return imgSessionWait(session);
+         },
+         0},
+    };
+    for (const auto& c : cases)
+        for (const bool close : {false, true}) {
+            Interface camera;
+            ASSERT_EQ(camera.open(), 0);
+            ASSERT_EQ(imgSessionTriggerConfigure(camera.session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, anHour,
+                                                 GRABIX_TRIGGER_START),
+                      0);
+            auto waiting = std::async(std::launch::async, c.wait, camera.session.load());
+            ASSERT_EQ(waiting.wait_for(20ms), std::future_status::timeout) << c.name;
+            if (close) camera.close();
+            u32 last;
+            if (!close) imgSessionAbort(camera.session, &last);
+            EXPECT_EQ(waiting.get(), c.status) << c.name << ", " << close;
+            camera.close();
+        }
+}

@@ -1,0 +1,29 @@
+// The library finds no memory while it loads. It must say so, and work as soon as there is some.
+#include <cstdlib>
+#include <new>
+
+#include "grabix/grabix.h"
+
+static bool hasMemory = false;
+
+void* operator new(std::size_t size)
+{
+    if (void* memory = hasMemory ? std::malloc(size) : nullptr) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept
+{
+    std::free(memory);
+}
+void operator delete(void* memory, std::size_t) noexcept
+{
+    std::free(memory);
+}
+
+int main()
+{
+    hasMemory = true;
+    uint32_t board;
+    void* image = nullptr;
+    return imgInterfaceOpen("boardIndex:0", &board) == 0 && imgSnap(board, &image) == 0 ? 0 : 1;
+}
