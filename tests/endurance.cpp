@@ -2,17 +2,17 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <algorithm>
 #include <atomic>
-#include <condition_variable>
 #include <cstdio>
 #include <filesystem>
 #include <functional>
 #include <future>
-#include <mutex>
 #include <random>
 #include <thread>
 
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "simulator/control.h"
 
 // Sanitizers bring an allocator of their own.
@@ -166,6 +166,9 @@ TEST(Endurance, AreasAtFullSpeedRestoreTheRegion)
         void* image = nullptr;
         ASSERT_EQ(imgSnapArea(camera.session, &image, i, 2 * i, 100 + i, 200, 0), 0) << i;
         ASSERT_EQ(region(), whole) << i;
+        u32 state = 0;
+        ASSERT_EQ(grabixuGetExecutionState(camera.session, &state), 0);
+        ASSERT_EQ(state, u32(GRABIX_STATE_CAMERA_INITIALIZED)) << "where a region can be written";
     }
     const auto trace = simulator::takeTrace();
     EXPECT_EQ(std::count_if(trace.begin(), trace.end(), [](auto& request) { return request.id == startAcquisition; }),

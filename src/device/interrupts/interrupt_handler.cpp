@@ -62,6 +62,7 @@ UserModeInterruptHandler::Waits UserModeInterruptHandler::takeWhere(Question isF
     return fulfilled;
 }
 
+// The threads that are still to come can't get the board meanwhile, so their waits stay where they are.
 void UserModeInterruptHandler::wake(const Waits& waits)
 {
     for (UMIWaits::Wait* wait : waits) {
@@ -99,8 +100,8 @@ void UserModeInterruptHandler::wait(UMIWaits::Wait& condition, u32 milliseconds,
 
 void UserModeInterruptHandler::postEvent(u32 channel, ExecutionState oldState, ExecutionState newState)
 {
-    // What has happened until now still counts. News of a new acquisition are left to the thread: the change of state
-    // that starts it isn't over yet.
+    // What has happened until now still counts. News of a new acquisition are left to the board's thread: the change of
+    // state that starts it isn't over yet.
     if (newState != ExecutionState::Acquiring) takeNews();
     wake(takeWhere([&](UMIWaits::Wait& wait) {
         return wait.unit_.getChannel() == channel && wait.matchSoftwareEvent(oldState, newState);

@@ -85,9 +85,6 @@ public:
     void waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
     void waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
 
-    // The latest error that the hardware reported in this acquisition.
-    i32 acquisitionError() const { return acquisitionError_; }
-
     // What the interrupt handler learns of the channel. Stops the unit when its acquisition is over.
     void handleNews(const UnitStatusRecord& news);
 
@@ -202,10 +199,10 @@ private:
 
     BufListRef bufferList_;
     bool ownsList_ = false;
-    bool keepsList_ = false; // also when the unit is unconfigured
-    u64 copyAddress_ = 0;    // as the application set it
-    u64 copyBuffer_ = 0;     // in its place, from commit to uncommit
-    i32 acquisitionError_ = 0;
+    bool keepsList_ = false;                             // also when the unit is unconfigured
+    u64 copyAddress_ = 0;                                // as the application set it
+    u64 copyBuffer_ = 0;                                 // in its place, from commit to uncommit
+    i32 acquisitionError_ = 0;                           // the latest that the hardware reported
     std::optional<u32> lastBuffer_;                      // known after a stop trigger
     std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
 
