@@ -27,6 +27,7 @@ build() {
     while [ $# -gt 0 ]; do
         if [ "$1" = --target ]; then target=("$1" "$2"); shift 2; else options+=("$1"); shift; fi
     done
+    mkdir -p "$folder"
     cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 &&
         cmake --build "$folder" "${target[@]}" >>"$folder.log" 2>&1 || {
         tail -n 40 "$folder.log" >&2

@@ -123,11 +123,12 @@ private:
 
 TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
 {
-    setFrameRate(fullSpeed);
+    setFrameRate(10'000);
     Interface camera;
     const auto workFor = [&](int rounds) {
         for (int round = 0; round < rounds; ++round) {
             ASSERT_EQ(camera.open(), 0);
+            ASSERT_EQ(imgSessionConfigureROI(camera.session, 0, 0, 64, 64), 0);
             void *image = nullptr, *ring[3] = {};
             for (int i = 0; i < 3; ++i) ASSERT_EQ(imgSnap(camera.session, &image), 0);
             ASSERT_EQ(imgRingSetup(camera.session, 3, ring, 0, 1), 0);

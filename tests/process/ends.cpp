@@ -149,12 +149,19 @@ void withChildrenOfABusyProcess()
             REQUIRE(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 100, &image) < 0);
             REQUIRE(imgDisposeBuffer(&id) < 0);
             REQUIRE(imgClose(board, 1) < 0);
+            std::_Exit(0); // what isn't the library's may hang in such a child
         });
         REQUIRE(status == 0);
     }
     done = true;
     busy.join();
     REQUIRE(imgClose(board, 1) == 0); // children took nothing away
+}
+
+void withAChildThatExits()
+{
+    startGrabbing();
+    REQUIRE(runInChild([] {}) == 0);
 }
 
 void withAChildThatAcquires()
@@ -178,6 +185,7 @@ constexpr struct {
     {"while_reading_a_silent_port", whileReadingASilentPort},
     {"while_others_open_and_close", whileOthersOpenAndClose},
     {"with_children_of_a_busy_process", withChildrenOfABusyProcess},
+    {"with_a_child_that_exits", withAChildThatExits},
     {"with_a_child_that_acquires", withAChildThatAcquires},
 };
 

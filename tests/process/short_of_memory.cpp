@@ -11,6 +11,10 @@ void* operator new(std::size_t size)
     if (void* memory = hasMemory ? std::malloc(size) : nullptr) return memory;
     throw std::bad_alloc();
 }
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept
+{
+    return hasMemory ? std::malloc(size) : nullptr;
+}
 void operator delete(void* memory) noexcept
 {
     std::free(memory);

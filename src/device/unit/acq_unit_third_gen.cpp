@@ -17,7 +17,7 @@ constexpr u32 encoderCapability = 2; // a bit of the board's extended I/O capabi
 void allocateCount(KernelMemoryDescriptor& memory, u32 size, Status& status)
 {
     kernelAllocateMemory(size, true, true, countAlignment, &memory, status);
-    if (status.ok()) std::memset(reinterpret_cast<void*>(memory.address), 0, size);
+    if (status.ok()) *reinterpret_cast<u64*>(memory.address) = 0; // the rest, up to 4 GB, isn't read
 }
 
 void freeCount(KernelMemoryDescriptor& memory)
