@@ -5,8 +5,7 @@
 
 #define SERVICE extern "C" __attribute__((visibility("default")))
 
-// ---- Image objects
-// -----------------------------------------------------------------------------------------------------
+// ---- Image objects ------------------------------------------------------------------------------------------------
 
 SERVICE OptraImage* CreateImage(); // empty
 SERVICE void DisposeImage(OptraImage* image);
@@ -20,8 +19,7 @@ SERVICE i32 ResizeAndCastImage(OptraImage* image, u32 width, u32 height, u32 typ
 SERVICE i32 SetBitDepth(OptraImage* image, u32 bits);
 SERVICE i32 GetImagePixel(OptraImage* image, u32 x, u32 y, void** pixel);
 
-// ---- Image files
-// -------------------------------------------------------------------------------------------------------
+// ---- Image files --------------------------------------------------------------------------------------------------
 
 // Kind 17 is grey; else the pixels are blue, green and red, with a fourth byte when they have 32 bits.
 SERVICE i32 Gen_SaveBuffer(const char* fileName, const void* pixels, u32 bits, u32 kind, u32 rowPixels, u32 height);

@@ -14,32 +14,32 @@ inline constexpr Models Tavik = 1 << 0, Relup = 1 << 1, Somav = 1 << 2, Pudex = 
 // Models that go together.
 // clang-format off
 inline constexpr Models
-    allModels         = 0xFFFF,
-    frameGrabbers     = allModels & ~Sorvik, // Sorvik is a smart camera
+    allModels            = 0xFFFF,
+    frameGrabbers        = allModels & ~Sorvik, // Sorvik is a smart camera
 
-    thirdGenGrabbers  = Lobet | Nusto | Opril | Pexul | Qorba | Rusel,
-    thirdGeneration   = thirdGenGrabbers | Sorvik,
-    latestGrabbers    = Pexul | Qorba | Rusel,
-    twoTapGrabbers    = Lobet | Opril | Rusel,
-    eightTapGrabbers  = Nusto | Pexul | Qorba,
+    thirdGenGrabbers     = Lobet | Nusto | Opril | Pexul | Qorba | Rusel,
+    thirdGeneration      = thirdGenGrabbers | Sorvik,
+    latestGrabbers       = Pexul | Qorba | Rusel,
+    twoTapGrabbers       = Lobet | Opril | Rusel,
+    eightTapGrabbers     = Nusto | Pexul | Qorba,
 
-    secondGeneration  = frameGrabbers & ~thirdGenGrabbers,
-    withoutSynlink    = Tavik | Relup | Gorup,
-    withOnboardMemory = secondGeneration & ~Relup,
-    group1            = secondGeneration & ~withoutSynlink,
-    group1Analog      = Somav | Pudex,
-    group1Digital     = group1 & ~group1Analog,
-    parallelDigital   = Hesk | Jalvo,
-    group1CameraLink  = Kimro | Mivra,
+    secondGeneration     = frameGrabbers & ~thirdGenGrabbers,
+    withoutSynlink       = Tavik | Relup | Gorup,
+    withOnboardMemory    = secondGeneration & ~Relup,
+    group1               = secondGeneration & ~withoutSynlink,
+    group1Analog         = Somav | Pudex,
+    group1Digital        = group1 & ~group1Analog,
+    parallelDigital      = Hesk | Jalvo,
+    group1CameraLink     = Kimro | Mivra,
 
-    colorAnalog       = Tavik | Gorup,
-    monochromeAnalog  = Relup | Somav | Pudex,
-    analogGrabbers    = colorAnalog | monochromeAnalog,
-    with6431          = Relup | Somav, // the chip ML6431 finds the sync signals of their video
-    digitalGrabbers   = frameGrabbers & ~analogGrabbers,
-    cameraLink        = group1CameraLink | thirdGenGrabbers,
+    colorAnalog          = Tavik | Gorup,
+    monochromeAnalog     = Relup | Somav | Pudex,
+    analogGrabbers       = colorAnalog | monochromeAnalog,
+    with6431             = Relup | Somav, // the chip ML6431 finds the sync signals of their video
+    digitalGrabbers      = frameGrabbers & ~analogGrabbers,
+    cameraLink           = group1CameraLink | thirdGenGrabbers,
 
-    withLookupTables  = secondGeneration & ~(Tavik | Kimro),
+    withLookupTables     = secondGeneration & ~(Tavik | Kimro),
     withPatternGenerator = group1 | thirdGenGrabbers;
 // clang-format on
 

@@ -51,7 +51,7 @@ template <class Vector>
 std::string vectorToText(const Vector& vector)
 {
     std::string text = std::to_string(vector.size());
-    for (const u32 element : vector) text += " " + toText(element);
+    for (const u32 element : vector) (text += ' ') += toText(element);
     return text;
 }
 

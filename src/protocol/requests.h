@@ -16,8 +16,7 @@ inline constexpr DriverRequest<101, u32()> kernelGetNumFailedDevices;
 inline constexpr DriverRequest<102, u32(u32 block)> kernelGetFailedDeviceInfo;
 inline constexpr DriverRequest<105, u32()> kernelReinit;
 
-// ---- Registers
-// -------------------------------------------------------------------------------------------------------
+// ---- Registers ----------------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<4, u8(u32 window, u32 offset)> kernelRead8;
 inline constexpr DeviceRequest<5, u16(u32 window, u32 offset)> kernelRead16;
@@ -36,8 +35,7 @@ inline constexpr DeviceRequest<11, u32(u32 window, u32 offset, u32 block, u32 co
 inline constexpr DeviceRequest<12, u32()> kernelBeginRegisterWrite; // around writes to the calibration memory
 inline constexpr DeviceRequest<13, u32()> kernelEndRegisterWrite;
 
-// ---- Memory and parameters
-// -------------------------------------------------------------------------------------------
+// ---- Memory and parameters ----------------------------------------------------------------------------------------
 
 inline constexpr DriverRequest<17, u32(u32 size, u8 contiguous, u8 below4GB, u32 alignment, KernelMemoryDescriptor*)>
     kernelAllocateMemory;
@@ -51,8 +49,7 @@ inline constexpr DriverRequest<92, u32(const wchar_t* subkey, const wchar_t* nam
 inline constexpr DriverRequest<93, u32()> kernelGetDeployFlag;
 inline constexpr DriverRequest<94, u32(u8 deployed)> kernelSetDeployFlag;
 
-// ---- Services of a board
-// ---------------------------------------------------------------------------------------------
+// ---- Services of a board ------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<26, u32(u32 channel, u8 detectAgain, u32* size)> kernelGetOnboardMemoryInfo;
 inline constexpr DeviceRequest<95, u32(u32 size)> kernelSetMorloMemorySize;
@@ -67,8 +64,7 @@ inline constexpr DeviceRequest<123, u32(u32* bus, u32* device, u32* function)> k
 inline constexpr DeviceRequest<130, u32(i32* busChipThenFPGA)> kernelGetChipTemperature;
 inline constexpr DeviceRequest<142, u32(u32 channel)> kernelGetBoardHealth; // 0: healthy
 
-// ---- Acquisition
-// -----------------------------------------------------------------------------------------------------
+// ---- Acquisition --------------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<15, u32(u32 channel, const BufferListDescriptorBlock*)> kernelLockBufferList;
 inline constexpr DeviceRequest<16, u32(u32 channel)> kernelUnlockBufferList;
@@ -119,8 +115,7 @@ inline constexpr DeviceRequest<103, u32(u32 channel)> kernelGetPoCLFault; // 0: 
 inline constexpr DeviceRequest<146, u32(u32 channel, u8 enable)> kernelSetPoCLEnable;
 inline constexpr DeviceRequest<148, u32(u32 channel)> kernelGetPoCLStatus;
 
-// ---- Triggers and pulses
-// ---------------------------------------------------------------------------------------------
+// ---- Triggers and pulses ------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<58, u32(u32 line, u32 eventSlot)> kernelReserveExtTriggerLine;
 inline constexpr DeviceRequest<59, u32(u32 line)> kernelReleaseExtTriggerLine;
@@ -140,8 +135,7 @@ inline constexpr DeviceRequest<144, u32(u32 channel)> kernelSendSoftwareTrigger;
 inline constexpr DeviceRequest<119, u32(u8 create, u32 channel, u32 slot, const void* pulse)> kernelCreatePulse;
 inline constexpr DeviceRequest<147, u32(u32 channel, u32 slot, u32 delay, u32 width)> kernelSetPulseTiming;
 
-// ---- Resources of the timing chip `Ozu`
-// ------------------------------------------------------------------------------
+// ---- Resources of the timing chip `Ozu` ---------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<27, u32(const void* counter)> kernelOzuCounterResource;
 inline constexpr DeviceRequest<32, u32(const void* counter)> kernelOzuResourceSet;
@@ -152,8 +146,7 @@ inline constexpr DeviceRequest<31, u32(u32 block)> kernelOzuPinResource;
 inline constexpr DeviceRequest<63, u32(const void* event)> kernelEventResource;
 inline constexpr DeviceRequest<64, u32(const void* pin)> kernelExtTrigPinResource;
 
-// ---- Pattern generator
-// -----------------------------------------------------------------------------------------------
+// ---- Pattern generator --------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<69, u32(u32 lineMask, u32 block)> kernelLoadPGWaveform;
 inline constexpr DeviceRequest<133, u32(u32 lineMask)> kernelSetPGIdleStateMask;
@@ -165,8 +158,7 @@ inline constexpr DeviceRequest<138, u32(u32 channel, u8 arm, const PGSetupBlock*
 inline constexpr DeviceRequest<139, u32(u32 channel, u32 lineMask)> kernelSetPGIdleStateMaskThirdGen;
 inline constexpr DeviceRequest<132, u32(u32 channel)> kernelGetPGMissedLineTriggerCount;
 
-// ---- Serial ports
-// ----------------------------------------------------------------------------------------------------
+// ---- Serial ports -------------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<124, u32(u32 port, const SerialSettings*)> kernelSerialOpen; // instance number
 inline constexpr DeviceRequest<125, u32(u32 port, u32 instance)> kernelSerialClose;
@@ -179,8 +171,7 @@ inline constexpr DeviceRequest<79, u32(u32 port, const void* bytes, u32 count)> 
 inline constexpr DeviceRequest<80, u32(u32 port)> kernelSerialFlush;
 inline constexpr DeviceRequest<82, u32(u32 port)> kernelSerialBytesReceived;
 
-// ---- Encoder, clocks and front ends
-// ----------------------------------------------------------------------------------
+// ---- Encoder, clocks and front ends -------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<129, u32(EncoderBlock*)> kernelEncoderCounter;
 inline constexpr DeviceRequest<23, u32(u32 block)> kernelProgramMicrolinearPLL;

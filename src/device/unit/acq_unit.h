@@ -37,8 +37,7 @@ public:
     u32 getChannel() const { return channel_; }
     u32 getInterfaceId() const { return board_.makeInterfaceId(channel_); }
 
-    // ---- States: acq_unit.cpp
-    // ----------------------------------------------------------------------------------------
+    // ---- States: acq_unit.cpp -------------------------------------------------------------------------------------
     ExecutionState executionState() const final { return state_; }
     ExecutionState changeExecutionState(ExecutionState target, Status& status) final;
     bool isAcquiring() const { return ::isAcquiring(state_); }
@@ -47,9 +46,8 @@ public:
     // A unit on its way down to Open counts as open already, so that nobody begins to wait on it.
     bool isCameraInitialized() const;
 
-    // ---- Setup: acq_unit_setup.cpp
-    // ------------------------------------------------------------------------------------- With `owned` the unit
-    // disposes of the list when it lets it go.
+    // ---- Setup: acq_unit_setup.cpp --------------------------------------------------------------------------------
+    // With `owned` the unit disposes of the list when it lets it go.
     void setBufferList(BufListRef list, bool owned, Status& status);
     const BufListRef& bufferList() const { return bufferList_; }
     void keepBufferList(bool keep) { keepsList_ = keep; }
@@ -62,8 +60,7 @@ public:
     // Where images that don't go to system memory are copied; 0 for a buffer of the unit's own.
     void setCopyAddress(u64 address) { copyAddress_ = address; }
 
-    // ---- Waits and buffer numbers: acq_unit_waits.cpp
-    // ----------------------------------------------------------------
+    // ---- Waits and buffer numbers: acq_unit_waits.cpp -------------------------------------------------------------
     virtual u32 getLastAcquiredBufferNumber(Status& status); // noBuffer when none has finished
     virtual u32 getLastTransferredBufferNumber(Status& status);
     u32 getBufferStatus(Status& status);            // of the two, the one that the acquisition ends in
@@ -91,8 +88,7 @@ public:
     virtual void reserveResources(Status& status) = 0; // around a wait for a frame's start
     virtual void releaseResources(Status& status) = 0;
 
-    // ---- Images: acq_unit_copy.cpp
-    // -----------------------------------------------------------------------------------
+    // ---- Images: acq_unit_copy.cpp --------------------------------------------------------------------------------
     struct CopiedBuffer {
         u32 number = noBuffer;
         u32 index = 0;
@@ -107,9 +103,8 @@ public:
     void copyBuffer(u32 index, u64 destination, Status& status);
     void copyArea(u32 index, const Rect& area, u64 destination, u32 rowPixels, Status& status);
 
-    // ---- Serial port: acq_unit_serial.cpp
-    // ---------------------------------------------------------------------------- With `letBoardGo` others can use the
-    // board meanwhile. The count returns the bytes that were transferred.
+    // ---- Serial port: acq_unit_serial.cpp -------------------------------------------------------------------------
+    // With `letBoardGo` others can use the board meanwhile. The count returns the bytes that were transferred.
     void serialWrite(const u8* bytes, u32& count, u32 milliseconds, bool letBoardGo, Status& status);
     void serialRead(u8* bytes, u32& count, u32 milliseconds, bool untilTermination, bool letBoardGo, Status& status);
     void serialFlush(bool letBoardGo, Status& status);
@@ -117,8 +112,7 @@ public:
     const std::string& serialErrorText() const { return serialErrorText_; }
     void setSerialErrorText(std::string text) { serialErrorText_ = std::move(text); }
 
-    // ---- Parts of a unit that attributes use
-    // -------------------------------------------------------------------------
+    // ---- Parts of a unit that attributes use ----------------------------------------------------------------------
     AcquisitionTriggerList* triggers() const { return triggers_.get(); } // none while closed
     TapDemystify& taps() const { return *taps_; }
     void recreateTapObject(u32 layout, Status& status); // the old one stays when this fails
@@ -137,8 +131,7 @@ public:
 protected:
     GrabixAcqUnit(GrabixBoard& board, u32 channel, Status& status);
 
-    // ---- The steps between states, each with a status of its own
-    // -------------------------------------------------------
+    // ---- The steps between states, each with a status of its own --------------------------------------------------
     virtual void open(Status& status);
     virtual void initializeCamera(Status& status);
     virtual void configure(Status& status);

@@ -1,4 +1,5 @@
 // How a unit gets ready to acquire, starts and stops.
+#include <algorithm>
 #include <thread>
 
 #include "device/buffers/buffer_number.h"

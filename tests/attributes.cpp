@@ -1,0 +1,288 @@
+// Attributes through the public functions, on every model that the library can drive.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include "grabix/grabix.h"
+#include "grabix/tools.h"
+#include "simulator/control.h"
+
+namespace {
+
+struct Model {
+    const char* name;
+    u32 typeCode;
+};
+
+class Attributes : public testing::Test {
+protected:
+    ~Attributes() override { imgClose(id, 1); }
+
+    // With cameras that don't keep a test waiting.
+    static void plugIn(u32 typeCode)
+    {
+        simulator::reset();
+        simulator::BoardDescription board = simulator::describeModel(typeCode);
+        for (simulator::CameraSettings& camera : board.cameras) camera.framesPerSecond = 0;
+        simulator::setBoards({board});
+    }
+    i32 open(const std::string& name = "boardIndex:0")
+    {
+        imgClose(id, 1);
+        return imgInterfaceOpen(name.c_str(), &id);
+    }
+
+    // Up to Armed, with a list of one buffer.
+    i32 configure()
+    {
+        u32 list;
+        imgCreateBufList(1, &list);
+        imgSetBufferElement2(list, 0, GRABIX_ITEM_ADDRESS, reinterpret_cast<u64>(buffer.data()));
+        imgSetBufferElement2(list, 0, GRABIX_ITEM_BUFFER_SIZE, static_cast<u32>(buffer.size()));
+        imgSetBufferElement2(list, 0, GRABIX_ITEM_COMMAND, u32(GRABIX_COMMAND_STOP));
+        const i32 status = imgSessionConfigure(id, list);
+        imgDisposeBufList(list, 0);
+        return status;
+    }
+
+    u32 read(u32 attribute)
+    {
+        u32 value = 0;
+        EXPECT_EQ(imgGetAttribute(id, attribute, &value), 0) << nameOf(attribute);
+        return value;
+    }
+    std::string nameOf(u32 attribute) const
+    {
+        const char* name = "";
+        grabixuGetAttributeName(id, attribute, &name);
+        return name;
+    }
+    std::vector<GrabixAttributeKey> keys() const
+    {
+        std::vector<GrabixAttributeKey> keys(1000);
+        u32 count = static_cast<u32>(keys.size());
+        EXPECT_EQ(grabixuGetAttributeKeys(id, keys.data(), &count), 0);
+        keys.resize(count);
+        return keys;
+    }
+
+    u32 id = 0;
+    std::vector<std::byte> buffer = std::vector<std::byte>(1 << 21);
+};
+
+class AttributesOfModel : public Attributes, public testing::WithParamInterface<Model> {
+protected:
+    void SetUp() override
+    {
+        plugIn(GetParam().typeCode);
+        if (open() == GRABIX_ERROR_UNKNOWN_DEVICE_TYPE) GTEST_SKIP() << "The library doesn't drive this model.";
+    }
+};
+
+// Attributes that answer with an error in a new unit.
+const std::map<i32, std::set<u32>> refusals = {
+    {GRABIX_ERROR_INVALID_ATTRIBUTE,
+     {IMG_ATTR_INVALID_U32, IMG_ATTR_INVALID_U64, IMG_ATTR_INVALID_DBL, IMG_ATTR_INVALID_RECT, IMG_ATTR_INVALID_STRING,
+      IMG_ATTR_INVALID_MAXLINESVECTOR, IMG_ATTR_INVALID_PGWAVEFORMVECTOR, IMG_ATTR_INVALID_BOOL32}},
+    // There is nothing to tell before the first acquisition.
+    {GRABIX_ERROR_ATTRIBUTE_NOT_READABLE,
+     {IMG_ATTR_FRAME_COUNT, IMG_ATTR_LAST_VALID_BUFFER, IMG_ATTR_LAST_VALID_FRAME, IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM,
+      IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM,
+      IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX}},
+    {GRABIX_ERROR_NO_BUFFERS, {IMG_ATTR_CURRENT_BUFLIST, IMG_ATTR_NUM_BUFFERS}},
+    {GRABIX_ERROR_NOT_FOR_64_BIT, {IMG_ATTR_ONBOARD_HOLDING_BUFFER_PTR}},
+};
+
+i32 expectedRefusal(u32 attribute)
+{
+    for (const auto& [status, attributes] : refusals)
+        if (attributes.contains(attribute)) return status;
+    return 0;
+}
+
+// What a careless program might write, as the bytes of each type.
+template <class... T>
+std::vector<std::string> bytesOf(T... values)
+{
+    return {std::string(reinterpret_cast<const char*>(&values), sizeof values)...};
+}
+std::vector<std::string> absurdValues(u32 type)
+{
+    constexpr u32 sign = 0x80000000, all = 0xFFFFFFFF;
+    switch (type) {
+    case GRABIX_TYPE_U32: return bytesOf(0u, 1u, sign, all);
+    case GRABIX_TYPE_U64: return bytesOf(u64{0}, ~u64{0});
+    case GRABIX_TYPE_DOUBLE: return bytesOf(0.0, -1.0, 1e300, double(NAN));
+    case GRABIX_TYPE_RECT:
+        return bytesOf(GrabixRect{}, GrabixRect{0, all, 0, all}, GrabixRect{sign, sign, sign, sign},
+                       GrabixRect{all, 2, all, 2});
+    case GRABIX_TYPE_STRING: return {std::string(1, '\0'), std::string(5000, 'x') + '\0'};
+    default: return {std::string(256, '\0'), std::string(256, '\xFF')}; // vectors
+    }
+}
+
+} // namespace
+
+TEST_P(AttributesOfModel, AreReadableAndValidInANewUnit)
+{
+    std::stringstream type;
+    type << "interfaceType:" << std::hex << GetParam().typeCode;
+    for (const std::string& name : {std::string("boardIndex:0"), type.str()}) {
+        SCOPED_TRACE(name);
+        const bool hasHardware = name != type.str();
+        ASSERT_EQ(open(name), 0);
+        for (const u32 state : {GRABIX_STATE_OPEN, GRABIX_STATE_CAMERA_INITIALIZED}) {
+            ASSERT_EQ(grabixuChangeExecutionState(id, state), 0);
+            for (const GrabixAttributeKey& key : keys()) {
+                std::byte value[4096];
+                const i32 status = imgGetAttribute(id, key.id, value);
+                const bool isMissing = status == GRABIX_ERROR_BAD_TRIGGER_LINE || status == GRABIX_ERROR_NO_ENCODER;
+                if (!hasHardware && isMissing) continue;
+                EXPECT_EQ(status, expectedRefusal(key.id)) << nameOf(key.id);
+            }
+        }
+        EXPECT_EQ(grabixuValidate(id) == 0, hasHardware);
+    }
+}
+
+// Whatever is written ends in a status, and what can be configured can be acquired with.
+TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
+{
+    // These do just what they are told: they take gigabytes, and wait for weeks.
+    const std::set<u32> literal = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY};
+
+    for (const GrabixAttributeKey& key : keys()) {
+        if (literal.contains(key.id)) continue;
+        ASSERT_EQ(open(), 0);
+        const GrabixRect small = {0, 64, 0, 16}; // every change of the setup has its picture drawn anew
+        imgSetAttribute2(id, IMG_ATTR_USER_RECT, &small);
+        for (const std::string& value : absurdValues(key.type)) {
+            grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+            if (imgSetAttributeFromVoidPtr(id, key.id, value.data()) == GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE) break;
+            grabixuWriteAttributes(id, "/dev/null"); // reads them all
+            if (configure() != 0) continue;
+            for (const std::string& other : absurdValues(key.type))
+                imgSetAttributeFromVoidPtr(id, key.id, other.data());
+            EXPECT_EQ(imgSessionAcquire(id, 0, nullptr), 0) << nameOf(key.id);
+        }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Every, AttributesOfModel,
+                         testing::Values(Model{"Tavik", 0x6011}, Model{"Relup", 0x6012}, Model{"Somav", 0x6014},
+                                         Model{"Pudex", 0x6015}, Model{"Gorup", 0x6016}, Model{"Hesk", 0x6017},
+                                         Model{"Jalvo", 0x6018}, Model{"Kimro", 0x6019}, Model{"Lobet", 0x6020},
+                                         Model{"Mivra", 0x6021}, Model{"Nusto", 0x6022}, Model{"Opril", 0x6023},
+                                         Model{"Pexul", 0x6024}, Model{"Qorba", 0x6025}, Model{"Rusel", 0x6026},
+                                         Model{"Sorvik", 0x6132}),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(Attributes, AreCheckedWhenTheUnitIsConfiguredAndAtOnceAfterThat)
+{
+    const struct {
+        u32 attribute, value;
+        i32 configured; // written before
+        i32 armed;      // written in Armed, where 0 means that it has no effect
+    } cases[] = {
+        {IMG_ATTR_LUT, 1, GRABIX_ERROR_BAD_LUT_TYPE, GRABIX_ERROR_BAD_LUT_TYPE},
+        {IMG_ATTR_CHANNEL, 1, GRABIX_ERROR_INVALID_CHANNEL, GRABIX_ERROR_INVALID_CHANNEL},
+        {IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 33, GRABIX_ERROR_BAD_BITS_PER_PIXEL, GRABIX_ERROR_BAD_BITS_PER_PIXEL},
+        {IMG_ATTR_BIN_THRESHOLD_LOW, 256, GRABIX_ERROR_BAD_LOW_THRESHOLD, GRABIX_ERROR_BAD_LOW_THRESHOLD},
+        {IMG_ATTR_BIN_THRESHOLD_HIGH, 256, GRABIX_ERROR_BAD_HIGH_THRESHOLD, 0},
+        {IMG_ATTR_HSCALE, 2, GRABIX_ERROR_BAD_SCALE, 0},
+        {IMG_ATTR_ROWPIXELS, 10, GRABIX_ERROR_ROW_PIXELS_BELOW_ROI, 0},
+        {IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, 0, GRABIX_ERROR_NO_ONBOARD_MEMORY, 0},
+        {IMG_ATTR_VHA_MODE, 1, GRABIX_ERROR_VHA_NOT_ALLOWED, GRABIX_ERROR_VHA_NOT_ALLOWED},
+        {IMG_ATTR_TEST_IMAGE_TYPE, 7, GRABIX_ERROR_BAD_TEST_IMAGE, GRABIX_ERROR_BAD_TEST_IMAGE},
+        {IMG_ATTR_CAMERA_CTRL_1_SOURCE_IDENTIFIER, 2, GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE,
+         GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE},
+        {IMG_ATTR_UART_BAUD, 4, GRABIX_ERROR_BAD_BAUD_RATE, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE},
+        {IMG_ATTR_NUM_CAMERA_TAPS, 3, GRABIX_ERROR_BAD_TAP_COUNT, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE},
+    };
+    plugIn(0x6026);
+    ASSERT_EQ(open(), 0);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(nameOf(c.attribute));
+        grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+        const u32 before = read(c.attribute);
+        EXPECT_EQ(imgSetAttribute2(id, c.attribute, c.value), 0);
+        EXPECT_EQ(read(c.attribute), c.value);
+        EXPECT_EQ(configure(), c.configured);
+
+        grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+        EXPECT_EQ(imgSetAttribute2(id, c.attribute, before), 0);
+        EXPECT_EQ(configure(), 0);
+        EXPECT_EQ(imgSetAttribute2(id, c.attribute, c.value), c.armed);
+        EXPECT_EQ(read(c.attribute), before);
+    }
+}
+
+TEST_F(Attributes, ShowTheRegionAsItWasWrittenOrAsItFitsTheWindow)
+{
+    const struct {
+        u32 scale, isFitted;
+        std::array<u32, 4> written, read; // left, top, width, height, of a window of 1004 by 1004 pixels
+    } cases[] = {
+        {1, 0, {904, 4, 640, 2000}, {904, 4, 640, 2000}}, // refused when the unit is configured
+        {1, 1, {904, 4, 640, 2000}, {904, 4, 100, 1000}},
+        {2, 1, {8, 4, 640, 480}, {8, 4, 494, 480}},
+        {2, 1, {904, 4, 640, 480}, {0, 0, 502, 502}}, // begins outside
+    };
+    plugIn(0x6026);
+    ASSERT_EQ(open(), 0);
+    for (const auto& c : cases) {
+        const auto& [left, top, width, height] = c.written;
+        const GrabixRect region = {left, width, top, height};
+        imgSetAttribute2(id, IMG_ATTR_HSCALE, c.scale);
+        imgSetAttribute2(id, IMG_ATTR_VSCALE, c.scale);
+        imgSetAttribute2(id, IMG_ATTR_ROI_COMPATIBILITY_MODE, c.isFitted);
+        EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_USER_RECT, &region), 0);
+        EXPECT_EQ((std::array{read(IMG_ATTR_ROI_LEFT), read(IMG_ATTR_ROI_TOP), read(IMG_ATTR_ROI_WIDTH),
+                              read(IMG_ATTR_ROI_HEIGHT)}),
+                  c.read);
+    }
+}
+
+TEST_F(Attributes, AllComeBackFromAFile)
+{
+    const auto linesOf = [](const std::string& file) {
+        std::map<u32, std::string> lines;
+        std::ifstream text(file);
+        u32 attribute;
+        for (std::string value; text >> attribute && std::getline(text, value);) lines[attribute] = value;
+        text.close();
+        std::filesystem::remove(file);
+        // Neither an address nor an id means anything to another unit.
+        lines.erase(IMG_ATTR_SNAP_BUFFER);
+        lines.erase(IMG_ATTR_INTERFACE_ID);
+        return lines;
+    };
+    const std::string saved = std::getenv("GRABIX_PARAMETERS") + std::string(".saved"), restored = saved + "2";
+    const GrabixRect region = {8, 640, 4, 480};
+    const u32 waveform[32] = {100, 50, 25};
+    u64 snapBuffer = 0x1234;
+
+    plugIn(0x6026);
+    ASSERT_EQ(open(), 0);
+    grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_VSCALE, 2), 0); // another than the horizontal one
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_BAYER_RED_GAIN, 0.1), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_SERIAL_TERM_STRING, "\r\n"), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_USER_RECT, &region), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_PG_LINE2_WAVEFORM, waveform), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_SNAP_BUFFER, snapBuffer), 0);
+    ASSERT_EQ(grabixuWriteAttributes(id, saved.c_str()), 0);
+
+    ASSERT_EQ(open(), 0);
+    grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+    ASSERT_EQ(grabixuReadAttributes(id, saved.c_str()), 0);
+    ASSERT_EQ(grabixuWriteAttributes(id, restored.c_str()), 0);
+    EXPECT_EQ(linesOf(saved), linesOf(restored));
+    EXPECT_EQ(imgGetAttribute(id, IMG_ATTR_SNAP_BUFFER, &snapBuffer), 0);
+    EXPECT_EQ(snapBuffer, 0u);
+}
