@@ -22,16 +22,16 @@ install_missing() {
 
 # build FOLDER [CMAKE OPTIONS] [--target NAME]
 build() {
-    local folder=$1 options=() target=()
+    local folder=$1 log=$1/build.log options=() target=()
     shift
     while [ $# -gt 0 ]; do
         if [ "$1" = --target ]; then target=("$1" "$2"); shift 2; else options+=("$1"); shift; fi
     done
     mkdir -p "$folder"
-    cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$folder.log" 2>&1 &&
-        cmake --build "$folder" "${target[@]}" >>"$folder.log" 2>&1 || {
-        tail -n 40 "$folder.log" >&2
-        echo "The build failed; $folder.log has the whole output." >&2
+    cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$log" 2>&1 &&
+        cmake --build "$folder" "${target[@]}" >>"$log" 2>&1 || {
+        tail -n 40 "$log" >&2
+        echo "The build failed; $log has the whole output." >&2
         return 1
     }
 }
