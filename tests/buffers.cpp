@@ -346,3 +346,15 @@ TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
     Bytes foreign(10);
     EXPECT_TRUE(isFreed(foreign.data()));
 }
+
+// A unit notes the buffers that it keeps in attributes, which applications can write.
+TEST_F(Acquisition, TakesNoAddressForItsOwnBuffer)
+{
+    for (const u32 address : {IMG_ATTR_SNAP_BUFFER, IMG_ATTR_GRAB_BUFFER})
+        EXPECT_EQ(imgSetAttribute2(session, address, u64{8}), 0);
+    for (const u32 size : {IMG_ATTR_SNAP_BUFFER_SIZE, IMG_ATTR_GRAB_BUFFER_SIZE}) set(size, 0xFFFFFFFF);
+    void *snapped = nullptr, *grabbed = nullptr;
+    EXPECT_EQ(imgSnap(session, &snapped), 0);
+    EXPECT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(imgGrab(session, &grabbed, 1), 0);
+}

@@ -175,6 +175,10 @@ TEST_F(Sessions, ChangeTheirState)
     EXPECT_EQ(state, u32(GRABIX_STATE_OPEN));
     EXPECT_EQ(changeTo(0x30), GRABIX_ERROR_CANNOT_PERFORM);
     EXPECT_EQ(state, u32(GRABIX_STATE_OPEN));
+    EXPECT_EQ(changeTo(GRABIX_STATE_CLOSED), 0);
+    EXPECT_EQ(imgSessionTriggerClear(session), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(changeTo(GRABIX_STATE_OPEN), 0);
+    EXPECT_EQ(imgSessionTriggerClear(session), 0);
 }
 
 TEST_F(Sessions, HaveARegionOfInterest)

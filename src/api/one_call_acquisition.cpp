@@ -81,7 +81,9 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
         list->dispose(false);
     }
     if (status.failed() && provideBuffer) {
-        disposeBuffer(addressOf(buffer));
+        Status leaving;
+        prepareSetup(unit, true, leaving); // the setup names the buffer, and could be started again
+        if (leaving.ok()) disposeBuffer(addressOf(buffer));
         buffer = nullptr;
     }
 }

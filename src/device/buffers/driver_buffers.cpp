@@ -35,7 +35,7 @@ public:
 
     u32 ownerId; // the interface id of the unit, 0 for none
     u64 address;
-    bool kept = false; // by its unit, for the next snap or grab
+    u32 keptSize = 0; // of one that its unit keeps for the next snap or grab
 
 private:
     MemoryBlock block_;
@@ -68,6 +68,15 @@ constexpr KeptBufferAttributes keptBufferAttributes(KeptBuffer which)
 {
     return which == KeptBuffer::snap ? KeptBufferAttributes{IMG_ATTR_SNAP_BUFFER, IMG_ATTR_SNAP_BUFFER_SIZE}
                                      : KeptBufferAttributes{IMG_ATTR_GRAB_BUFFER, IMG_ATTR_GRAB_BUFFER_SIZE};
+}
+
+// How much fits into a buffer that the unit keeps. Its attributes don't tell: applications can write them.
+u32 getKeptSize(u64 address, u32 ownerId)
+{
+    BufferMemoryRegistry& registry = bufferRegistry();
+    const std::lock_guard lock(registry.mutex);
+    const auto found = registry.find(address);
+    return found != registry.buffers.end() && found->ownerId == ownerId ? found->keptSize : 0;
 }
 
 // A unit must not snap into a buffer that is gone.
@@ -128,7 +137,7 @@ bool disposeBuffer(u64 address)
         registry.buffers.erase(found);
     }
     // Only then, since the caller may hold another board.
-    if (buffer->kept) forgetKeptBuffer(buffer->ownerId, address);
+    if (buffer->keptSize != 0) forgetKeptBuffer(buffer->ownerId, address);
     buffer->free();
     return true;
 }
@@ -151,17 +160,17 @@ void freeInterfaceBuffers(u32 interfaceId)
 u64 ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
 {
     const KeptBufferAttributes ids = keptBufferAttributes(which);
-    const u32 keptSize = unit.getAttributeU32(ids.size, status);
     const u64 kept = unit.getAttributeU64(ids.address, status);
     if (status.failed()) return 0;
+    const u32 keptSize = getKeptSize(kept, unit.getInterfaceId());
     if (keptSize >= size) return kept;
     const u64 replacement = allocateBuffer(size, false, &unit, status);
     if (status.failed()) return 0;
-    disposeBuffer(kept);
+    if (keptSize != 0) disposeBuffer(kept);
     {
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);
-        registry.find(replacement)->kept = true;
+        registry.find(replacement)->keptSize = size;
     }
     unit.setAttributeU32(ids.size, size, status);
     unit.setAttributeU64(ids.address, replacement, status);

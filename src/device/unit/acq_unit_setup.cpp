@@ -77,7 +77,8 @@ bool GrabixAcqUnit::prepareTriggerChange(Status& status)
         return false;
     }
     if (state_ > ExecutionState::CameraInitialized) changeExecutionState(ExecutionState::CameraInitialized, status);
-    return true;
+    if (!triggers_) status.fail(GRABIX_ERROR_INVALID_INTERFACE); // closed, though its id still names it
+    return triggers_ != nullptr;
 }
 
 void GrabixAcqUnit::configureTrigger(const TriggerSettings& settings, Status& status)
