@@ -25,7 +25,7 @@ Allocations& allocations()
 
 Memory held(const PinnedMemory& pinned)
 {
-    if (!pinned.data) return {};
+    if (pinned.reference == 0) return {};
     const auto unpin = [reference = pinned.reference](const void*) { host().unpinMemoryBlock(reference); };
     return {static_cast<std::byte*>(pinned.data), pinned.size, {pinned.data, unpin}};
 }

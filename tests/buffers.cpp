@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <future>
+#include <thread>
 
 // ---- Buffers by number and by index --------------------------------------------------------------------------------
 
@@ -357,4 +358,20 @@ TEST_F(Acquisition, TakesNoAddressForItsOwnBuffer)
     EXPECT_EQ(imgSnap(session, &snapped), 0);
     EXPECT_EQ(imgGrabSetup(session, 1), 0);
     EXPECT_EQ(imgGrab(session, &grabbed, 1), 0);
+}
+
+TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
+{
+    setCamera({.framesPerSecond = 5});
+    set(IMG_ATTR_FRAMEWAIT_MSEC, 5000);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    ASSERT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0);
+    auto waiting = std::async(std::launch::async, [&] {
+        void* grabbed = nullptr;
+        return imgGrab(session, &grabbed, 1);
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    void* larger = nullptr;
+    EXPECT_EQ(imgGrabArea(session, &larger, 0, 0, 0, whole[3], whole[2], 10 * whole[2]), 0);
+    EXPECT_EQ(waiting.get(), 0);
 }

@@ -67,7 +67,7 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
         if (unit.getAttributeU32(IMG_ATTR_ROWPIXELS_INTERNAL, status) != layout.rowPixels)
             layout.rowPixels += layout.xOffset;
         const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, 0, layout.pixelSize, status);
-        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::snap, unit, status));
+        buffer = ensureSnapGrabBuffer(size, KeptBuffer::snap, unit, status).get();
     }
     if (const BufListRef list = makeList(1, status)) {
         list->setBufferSize(unit.getFrameSize(status));
@@ -188,11 +188,13 @@ u32 grabNumber(bool waitForNext)
 
 void grab(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, Status& status)
 {
+    std::shared_ptr<void> kept; // a larger grab may replace it while this one waits
     if (!buffer) {
         const BufferLayout layout(unit, status);
         const u64 margin = layout.xOffset + unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status);
         const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, margin, layout.pixelSize, status);
-        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status));
+        kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
+        buffer = kept.get();
     }
     GrabixAcqUnit::CopiedBuffer copied;
     unit.grab(grabNumber(waitForNext), addressOf(buffer), OverwriteMode::fail, copied, status);
@@ -202,10 +204,12 @@ void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& 
 {
     const BufferLayout layout(unit, status);
     const u64 pitch = rowPixels ? rowPixels : layout.rowPixels;
+    std::shared_ptr<void> kept; // as above
     if (!buffer) {
         const u32 size =
             bufferSize(layout.yOffset + area.height, pitch, layout.xOffset + area.width, layout.pixelSize, status);
-        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status));
+        kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
+        buffer = kept.get();
     }
     GrabixAcqUnit::CopiedBuffer copied;
     unit.copyAreaByNumber(grabNumber(waitForNext), area, addressOf(buffer), static_cast<u32>(pitch),

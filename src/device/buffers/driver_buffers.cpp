@@ -25,16 +25,15 @@ public:
     {
     }
 
-    void free()
+    ~DriverBuffer()
     {
         Status ignored;
         if (kernelMemory_) kernelFreeMemory(&*kernelMemory_, ignored);
-        kernelMemory_.reset();
-        block_ = MemoryBlock();
     }
+    DriverBuffer(const DriverBuffer&) = delete;
 
-    u32 ownerId; // the interface id of the unit, 0 for none
-    u64 address;
+    const u32 ownerId; // the interface id of the unit, 0 for none
+    const u64 address;
     u32 keptSize = 0; // of one that its unit keeps for the next snap or grab
 
 private:
@@ -45,12 +44,12 @@ private:
 // Nobody waits for a board while holding this lock.
 struct BufferMemoryRegistry {
     std::mutex mutex;
-    std::vector<DriverBuffer> buffers;
+    std::vector<std::shared_ptr<DriverBuffer>> buffers;
 
     auto find(u64 address)
     {
         return std::find_if(buffers.begin(), buffers.end(),
-                            [address](const DriverBuffer& buffer) { return buffer.address == address; });
+                            [address](const auto& buffer) { return buffer->address == address; });
     }
 };
 
@@ -70,13 +69,14 @@ constexpr KeptBufferAttributes keptBufferAttributes(KeptBuffer which)
                                      : KeptBufferAttributes{IMG_ATTR_GRAB_BUFFER, IMG_ATTR_GRAB_BUFFER_SIZE};
 }
 
-// How much fits into a buffer that the unit keeps. Its attributes don't tell: applications can write them.
-u32 getKeptSize(u64 address, u32 ownerId)
+// The buffer at that address if the unit keeps it. Its attributes don't tell: applications can write them.
+std::shared_ptr<DriverBuffer> findKeptBuffer(u64 address, u32 ownerId)
 {
     BufferMemoryRegistry& registry = bufferRegistry();
     const std::lock_guard lock(registry.mutex);
     const auto found = registry.find(address);
-    return found != registry.buffers.end() && found->ownerId == ownerId ? found->keptSize : 0;
+    const bool isKept = found != registry.buffers.end() && (*found)->ownerId == ownerId && (*found)->keptSize != 0;
+    return isKept ? *found : nullptr;
 }
 
 // A unit must not snap into a buffer that is gone.
@@ -104,19 +104,19 @@ u64 allocateBuffer(u32 size, bool onboard, GrabixAcqUnit* unit, Status& status)
     const bool below4GB = unit && !unit->board().info().reachesAbove4GB;
     const bool contiguous = unit && unit->tryAttribute<Bool32>(IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION);
     try {
-        std::optional<DriverBuffer> buffer;
+        std::shared_ptr<DriverBuffer> buffer;
         if (below4GB || contiguous) {
             KernelMemoryDescriptor memory;
             kernelAllocateMemory(size, contiguous, below4GB, bufferAlignment, &memory, status);
             if (status.failed()) return 0;
-            buffer.emplace(ownerId, memory);
+            buffer = std::make_shared<DriverBuffer>(ownerId, memory);
         } else {
-            buffer.emplace(ownerId, MemoryBlock(size, bufferAlignment));
+            buffer = std::make_shared<DriverBuffer>(ownerId, MemoryBlock(size, bufferAlignment));
         }
         const u64 address = buffer->address;
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);
-        registry.buffers.push_back(std::move(*buffer));
+        registry.buffers.push_back(std::move(buffer));
         return address;
     } catch (const std::bad_alloc&) {
         status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
@@ -127,7 +127,7 @@ u64 allocateBuffer(u32 size, bool onboard, GrabixAcqUnit* unit, Status& status)
 bool disposeBuffer(u64 address)
 {
     if (address == DEVICE_FRAME_ADDRESS) return true;
-    std::optional<DriverBuffer> buffer;
+    std::shared_ptr<DriverBuffer> buffer;
     {
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);
@@ -138,41 +138,42 @@ bool disposeBuffer(u64 address)
     }
     // Only then, since the caller may hold another board.
     if (buffer->keptSize != 0) forgetKeptBuffer(buffer->ownerId, address);
-    buffer->free();
     return true;
 }
 
 void freeInterfaceBuffers(u32 interfaceId)
 {
-    std::vector<DriverBuffer> freed;
-    {
-        BufferMemoryRegistry& registry = bufferRegistry();
-        const std::lock_guard lock(registry.mutex);
-        const auto others =
-            std::stable_partition(registry.buffers.begin(), registry.buffers.end(),
-                                  [interfaceId](const DriverBuffer& buffer) { return buffer.ownerId != interfaceId; });
-        std::move(others, registry.buffers.end(), std::back_inserter(freed));
-        registry.buffers.erase(others, registry.buffers.end());
-    }
-    for (DriverBuffer& buffer : freed) buffer.free();
+    std::vector<std::shared_ptr<DriverBuffer>> freed; // outlives the lock
+    BufferMemoryRegistry& registry = bufferRegistry();
+    const std::lock_guard lock(registry.mutex);
+    const auto others =
+        std::stable_partition(registry.buffers.begin(), registry.buffers.end(),
+                              [interfaceId](const auto& buffer) { return buffer->ownerId != interfaceId; });
+    std::move(others, registry.buffers.end(), std::back_inserter(freed));
+    registry.buffers.erase(others, registry.buffers.end());
 }
 
-u64 ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
+std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
 {
     const KeptBufferAttributes ids = keptBufferAttributes(which);
-    const u64 kept = unit.getAttributeU64(ids.address, status);
-    if (status.failed()) return 0;
-    const u32 keptSize = getKeptSize(kept, unit.getInterfaceId());
-    if (keptSize >= size) return kept;
-    const u64 replacement = allocateBuffer(size, false, &unit, status);
-    if (status.failed()) return 0;
-    if (keptSize != 0) disposeBuffer(kept);
+    const auto give = [](const std::shared_ptr<DriverBuffer>& buffer) {
+        return std::shared_ptr<void>(buffer, reinterpret_cast<void*>(buffer->address));
+    };
+    const u64 noted = unit.getAttributeU64(ids.address, status);
+    if (status.failed()) return nullptr;
+    const std::shared_ptr<DriverBuffer> kept = findKeptBuffer(noted, unit.getInterfaceId());
+    if (kept && kept->keptSize >= size) return give(kept);
+    const u64 address = allocateBuffer(size, false, &unit, status);
+    if (status.failed()) return nullptr;
+    if (kept) disposeBuffer(noted);
+    std::shared_ptr<DriverBuffer> replacement;
     {
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);
-        registry.find(replacement)->keptSize = size;
+        replacement = *registry.find(address);
+        replacement->keptSize = size;
     }
     unit.setAttributeU32(ids.size, size, status);
-    unit.setAttributeU64(ids.address, replacement, status);
-    return replacement;
+    unit.setAttributeU64(ids.address, address, status);
+    return give(replacement);
 }

@@ -1,6 +1,8 @@
 // Image buffers that the library allocates for applications, each remembered with the unit that it was made for.
 #pragma once
 
+#include <memory>
+
 #include "platform/types.h"
 #include "runtime/status.h"
 
@@ -18,5 +20,6 @@ void freeInterfaceBuffers(u32 interfaceId);
 
 enum class KeptBuffer { snap, grab };
 
-// The buffer that the unit keeps from call to call, replaced when it is too small.
-u64 ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);
+// The buffer that the unit keeps from call to call, replaced when it is too small. Its memory stays as long as the
+// result lives, whoever replaces it meanwhile.
+std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);
