@@ -72,6 +72,10 @@ u32 GrabixAcqUnit::getFrameSize(Status& status)
 // Triggers are changed only while none of them is in the hardware.
 bool GrabixAcqUnit::prepareTriggerChange(Status& status)
 {
+    if (!triggers_) {
+        status.fail(GRABIX_ERROR_NOT_INITIALIZED);
+        return false;
+    }
     if (isAcquiring()) {
         status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
         return false;
