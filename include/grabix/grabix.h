@@ -41,7 +41,9 @@ typedef struct {
 } GrabixRect;
 
 int32_t imgGetAttribute(uint32_t id, uint32_t attribute, void* value);
-int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...); /* numbers by value, all else by pointer */
+
+/* A number is passed by value and in the attribute's own type, all else by pointer. */
+int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...);
 int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* value);
 
 /* ---- Acquisition in one call ---------------------------------------------------------------------------------------
@@ -186,7 +188,7 @@ int32_t imgSessionConfigureROI(uint32_t session, uint32_t top, uint32_t left, ui
 int32_t imgSessionGetROI(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height, uint32_t* width);
 
 /* The size holds the bytes wanted, and returns those transferred. imgSessionSerialRead ends before that, behind the
-   text in IMG_ATTR_SERIAL_TERM_STRING. */
+   text in IMG_ATTR_SERIAL_TERM_STRING, and fails without one. */
 int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);

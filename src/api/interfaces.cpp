@@ -76,7 +76,7 @@ EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
             return status.code();
         }
         *interfaceId = unit.getInterfaceId();
-        return 0;
+        return status.code(); // the board may have a warning
     });
 }
 
