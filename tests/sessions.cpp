@@ -358,6 +358,14 @@ TEST_F(Sessions, SetUpAListOfTheCallers)
     ASSERT_EQ(imgSessionStopAcquisition(session), 0);
     ASSERT_EQ(imgSequenceSetup_dotNET(other, 3, buffers, skipCounts, 1, 0, list), 0);
     expectCommands({GRABIX_COMMAND_NEXT, GRABIX_COMMAND_NEXT, GRABIX_COMMAND_STOP});
+
+    // A list that both have belongs to the one that took it last, also when the first lets it go.
+    EXPECT_EQ(imgSetBufferElement(list, 2, GRABIX_ITEM_COMMAND, GRABIX_COMMAND_LOOP), 0);
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    ASSERT_EQ(imgSessionConfigure(other, list), 0);
+    ASSERT_EQ(imgSessionStartAcquisition(other), 0);
+    EXPECT_EQ(imgInterfaceReset(session), 0);
+    EXPECT_EQ(imgSetBufferElement(list, 0, GRABIX_ITEM_SKIP_COUNT, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     EXPECT_EQ(imgDisposeBufList(list, 1), 0);
 }
 

@@ -170,7 +170,9 @@ int32_t imgMemLock(uint32_t bufferList); /* not needed: the driver locks a list'
 int32_t imgMemUnlock(uint32_t bufferList);
 
 enum { GRABIX_SYSTEM_MEMORY = 0, GRABIX_ONBOARD_MEMORY = 1 };
-int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer); /* size 0: one frame */
+
+/* For the session with that id, or with 0 for none. Size 0 is one frame of the session's. */
+int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer);
 int32_t imgDisposeBuffer(void* buffer);
 int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value);
 

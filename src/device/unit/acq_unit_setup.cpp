@@ -49,7 +49,7 @@ void GrabixAcqUnit::setBufferList(BufListRef list, bool owned, Status& status)
 void GrabixAcqUnit::letBufferListGo()
 {
     if (!bufferList_) return;
-    bufferList_->setOwnerId(0);
+    bufferList_->dropOwnerId(getInterfaceId());
     if (ownsList_) bufferList_->dispose(false);
     ownsList_ = false;
     bufferList_.reset();
