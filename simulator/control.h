@@ -1,5 +1,5 @@
-// How a program directs the simulated boards and looks at what the library asked of them. Link libgrabixk.so; call from
-// any thread, before or while boards are open. For one slow camera on another board:
+// How a program directs the simulated boards and looks at what the library asked of them. Link the target grabixk; call
+// from any thread, before or while boards are open. For one slow camera on another board:
 //
 //     simulator::BoardDescription board = simulator::describeModel(0x6022);
 //     board.cameras[0].framesPerSecond = 5;
