@@ -1,5 +1,6 @@
 // Buffers of an acquisition: found by number and by index, in lists made by hand, and freed.
 #include "acquisition_test.h"
+#include "grabix/graphical.h"
 
 #include <functional>
 #include <future>
@@ -241,7 +242,7 @@ TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
     } cases[] = {
         {1, GRABIX_ITEM_COMMAND, loop, 0, GRABIX_ERROR_ACQUISITION_IN_PROGRESS, 0},
         {9, GRABIX_ITEM_BUFFER_SIZE, frameSize(), 0, GRABIX_ERROR_ACQUISITION_IN_PROGRESS, 0},
-        {2, GRABIX_ITEM_SIZE, 0, GRABIX_ERROR_BAD_BUFFER_INDEX, GRABIX_ERROR_ACQUISITION_IN_PROGRESS,
+        {2, GRABIX_ITEM_COMMAND, 0, GRABIX_ERROR_BAD_BUFFER_INDEX, GRABIX_ERROR_ACQUISITION_IN_PROGRESS,
          GRABIX_ERROR_BAD_BUFFER_INDEX},
         {0, GRABIX_ITEM_ELEMENT_COUNT, 7, 0, 0, 0},
         {0, GRABIX_ITEM_ACTUAL_HEIGHT, 7, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE, 0},
@@ -253,10 +254,16 @@ TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
             EXPECT_EQ(acquiring ? imgSessionStartAcquisition(session) : 0, 0);
             u32 value = 0;
             EXPECT_EQ(imgGetBufferElement(list, c.element, c.item, &value), c.reading) << std::hex << c.item;
+            EXPECT_EQ(value != 0, c.reading == 0) << std::hex << c.item;
             EXPECT_EQ(imgSetBufferElement2(list, c.element, c.item, c.value), acquiring ? c.whileAcquiring : c.status)
                 << std::hex << c.item << ", " << acquiring;
             EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         }
+
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(state(), u32(GRABIX_STATE_ACQUIRING));
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
 
@@ -348,18 +355,19 @@ TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
     EXPECT_TRUE(isFreed(foreign.data()));
 }
 
-// A unit notes the buffers that it keeps in attributes, which applications can write.
-TEST_F(Acquisition, TakesNoAddressForItsOwnBuffer)
+TEST_F(Acquisition, ForgetsAnApplicationsSnapBufferWhenThatIsFreed)
 {
-    for (const u32 address : {IMG_ATTR_SNAP_BUFFER, IMG_ATTR_GRAB_BUFFER})
-        EXPECT_EQ(imgSetAttribute2(session, address, u64{8}), 0);
-    for (const u32 size : {IMG_ATTR_SNAP_BUFFER_SIZE, IMG_ATTR_GRAB_BUFFER_SIZE}) set(size, 0xFFFFFFFF);
-    void *snapped = nullptr, *grabbed = nullptr;
-    EXPECT_EQ(imgSnap(session, &snapped), 0);
-    EXPECT_EQ(imgGrabSetup(session, 1), 0);
-    EXPECT_EQ(imgGrab(session, &grabbed, 1), 0);
+    void *chosen = nullptr, *image = nullptr;
+    EXPECT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &chosen), 0);
+    EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_SNAP_BUFFER, u64(chosen)), 0);
+    set(IMG_ATTR_SNAP_BUFFER_SIZE, whole[2] * whole[3]);
+    EXPECT_EQ(imgSnap(session, &image), 0);
+    EXPECT_EQ(image, chosen);
+    EXPECT_EQ(imgDisposeBuffer(chosen), 0);
+    EXPECT_EQ(get(IMG_ATTR_SNAP_BUFFER_SIZE), 0u);
 }
 
+// What would be written into freed memory, only the address sanitizer sees.
 TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
 {
     setCamera({.framesPerSecond = 5});
@@ -374,4 +382,19 @@ TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
     void* larger = nullptr;
     EXPECT_EQ(imgGrabArea(session, &larger, 0, 0, 0, whole[3], whole[2], 10 * whole[2]), 0);
     EXPECT_EQ(waiting.get(), 0);
+}
+
+TEST_F(Acquisition, FillsTheBuffersOfAListThatOutlivesTheirUnit)
+{
+    u32 list = 0;
+    void* buffers[2] = {};
+    ASSERT_EQ(imgCreateBufList(2, &list), 0);
+    ASSERT_EQ(imgRingSetup_dotNET(session, 2, buffers, 0, 0, list), 0);
+    EXPECT_EQ(imgClose(board, 1), 0);
+    open();
+    EXPECT_EQ(imgSessionConfigure(session, list), 0);
+    EXPECT_EQ(imgSessionAcquire(session, 1, nullptr), 0);
+    EXPECT_EQ(imgSessionWaitBuffer(session, 1, 5000), 0);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }

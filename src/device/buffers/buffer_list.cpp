@@ -42,7 +42,7 @@ bool endsList(const BufferListElement& element)
 
 } // namespace
 
-BufList::BufList(u32 elementCount) : id_(nextListId()), elements_(elementCount) {}
+BufList::BufList(u32 elementCount) : id_(nextListId()), elements_(elementCount), memory_(elementCount) {}
 
 BufList::~BufList()
 {

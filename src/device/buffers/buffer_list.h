@@ -7,6 +7,7 @@
 #include <mutex>
 #include <vector>
 
+#include "device/buffers/driver_buffers.h"
 #include "protocol/records.h"
 #include "runtime/status.h"
 
@@ -34,9 +35,10 @@ public:
     u32 getId() const { return id_; }
     u32 getNumElements() const { return static_cast<u32>(elements_.size()); }
 
-    // The interface id of the unit that holds the list, 0 for none.
+    // The interface id of the unit that took the list last, 0 for none.
     u32 ownerId() const { return ownerId_; }
     void setOwnerId(u32 id) { ownerId_ = id; }
+    void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // unless another has taken it since
 
     u32 bufferSize() const { return bufferSize_; }
     void setBufferSize(u32 size) { bufferSize_ = size; }
@@ -47,10 +49,9 @@ public:
     void changeElement(u32 index, Status& status, Change change)
     {
         const std::lock_guard lock(mutex_);
-        if (index < elements_.size())
-            change(elements_[index]);
-        else
-            status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
+        if (index >= elements_.size()) return status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
+        change(elements_[index]);
+        memory_[index] = holdBuffer(elements_[index].ownedBuffer);
     }
 
     // Ends the registration. With freeBuffers the list owns the buffers of all its elements, and they go with it.
@@ -79,6 +80,7 @@ private:
 
     mutable std::mutex mutex_; // guards all below
     std::vector<BufferListElement> elements_;
+    std::vector<std::shared_ptr<void>> memory_; // of their buffers, whose unit may be closed before the list goes
     u32 countedElements_ = 0;
     bool loops_ = false;
     bool channelsDiffer_ = false;

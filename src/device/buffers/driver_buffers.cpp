@@ -32,9 +32,9 @@ public:
     }
     DriverBuffer(const DriverBuffer&) = delete;
 
-    const u32 ownerId; // the interface id of the unit, 0 for none
-    const u64 address;
-    u32 keptSize = 0; // of one that its unit keeps for the next snap or grab
+    u32 ownerId; // the interface id of the unit, 0 for none
+    u64 address;
+    bool kept = false; // by its unit, for the next snap or grab
 
 private:
     MemoryBlock block_;
@@ -67,16 +67,6 @@ constexpr KeptBufferAttributes keptBufferAttributes(KeptBuffer which)
 {
     return which == KeptBuffer::snap ? KeptBufferAttributes{IMG_ATTR_SNAP_BUFFER, IMG_ATTR_SNAP_BUFFER_SIZE}
                                      : KeptBufferAttributes{IMG_ATTR_GRAB_BUFFER, IMG_ATTR_GRAB_BUFFER_SIZE};
-}
-
-// The buffer at that address if the unit keeps it. Its attributes don't tell: applications can write them.
-std::shared_ptr<DriverBuffer> findKeptBuffer(u64 address, u32 ownerId)
-{
-    BufferMemoryRegistry& registry = bufferRegistry();
-    const std::lock_guard lock(registry.mutex);
-    const auto found = registry.find(address);
-    const bool isKept = found != registry.buffers.end() && (*found)->ownerId == ownerId && (*found)->keptSize != 0;
-    return isKept ? *found : nullptr;
 }
 
 // A unit must not snap into a buffer that is gone.
@@ -137,7 +127,7 @@ bool disposeBuffer(u64 address)
         registry.buffers.erase(found);
     }
     // Only then, since the caller may hold another board.
-    if (buffer->keptSize != 0) forgetKeptBuffer(buffer->ownerId, address);
+    if (buffer->kept) forgetKeptBuffer(buffer->ownerId, address);
     return true;
 }
 
@@ -153,27 +143,34 @@ void freeInterfaceBuffers(u32 interfaceId)
     registry.buffers.erase(others, registry.buffers.end());
 }
 
+void noteKeptBuffer(u64 address)
+{
+    BufferMemoryRegistry& registry = bufferRegistry();
+    const std::lock_guard lock(registry.mutex);
+    if (const auto found = registry.find(address); found != registry.buffers.end()) (*found)->kept = true;
+}
+
+std::shared_ptr<void> holdBuffer(u64 address)
+{
+    BufferMemoryRegistry& registry = bufferRegistry();
+    const std::lock_guard lock(registry.mutex);
+    // Most often it is the latest.
+    const auto found = std::find_if(registry.buffers.rbegin(), registry.buffers.rend(),
+                                    [address](const auto& buffer) { return buffer->address == address; });
+    return {found == registry.buffers.rend() ? nullptr : *found, reinterpret_cast<void*>(address)};
+}
+
 std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
 {
     const KeptBufferAttributes ids = keptBufferAttributes(which);
-    const auto give = [](const std::shared_ptr<DriverBuffer>& buffer) {
-        return std::shared_ptr<void>(buffer, reinterpret_cast<void*>(buffer->address));
-    };
-    const u64 noted = unit.getAttributeU64(ids.address, status);
+    const u32 keptSize = unit.getAttributeU32(ids.size, status);
+    const u64 kept = unit.getAttributeU64(ids.address, status);
     if (status.failed()) return nullptr;
-    const std::shared_ptr<DriverBuffer> kept = findKeptBuffer(noted, unit.getInterfaceId());
-    if (kept && kept->keptSize >= size) return give(kept);
-    const u64 address = allocateBuffer(size, false, &unit, status);
+    if (keptSize >= size) return holdBuffer(kept);
+    const u64 replacement = allocateBuffer(size, false, &unit, status);
     if (status.failed()) return nullptr;
-    if (kept) disposeBuffer(noted);
-    std::shared_ptr<DriverBuffer> replacement;
-    {
-        BufferMemoryRegistry& registry = bufferRegistry();
-        const std::lock_guard lock(registry.mutex);
-        replacement = *registry.find(address);
-        replacement->keptSize = size;
-    }
+    disposeBuffer(kept);
     unit.setAttributeU32(ids.size, size, status);
-    unit.setAttributeU64(ids.address, address, status);
-    return give(replacement);
+    unit.setAttributeU64(ids.address, replacement, status);
+    return holdBuffer(replacement);
 }

@@ -18,8 +18,13 @@ bool disposeBuffer(u64 address);
 // All that were made for the unit with that interface id.
 void freeInterfaceBuffers(u32 interfaceId);
 
+// The address itself. If it is such a buffer's, the memory stays as long as the result lives, whoever frees the buffer.
+std::shared_ptr<void> holdBuffer(u64 address);
+
 enum class KeptBuffer { snap, grab };
 
-// The buffer that the unit keeps from call to call, replaced when it is too small. Its memory stays as long as the
-// result lives, whoever replaces it meanwhile.
+// The attributes of a unit name the buffer from now on, so they must forget it when it goes.
+void noteKeptBuffer(u64 address);
+
+// The buffer that the unit keeps from call to call, replaced when it is too small. Held as above.
 std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);
