@@ -398,3 +398,16 @@ TEST_F(Acquisition, FillsTheBuffersOfAListThatOutlivesTheirUnit)
     EXPECT_EQ(imgSessionStopAcquisition(session), 0);
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
+
+TEST_F(Acquisition, ClearsNoBufferOfUnknownSize)
+{
+    u32 list = 0;
+    GuardedBuffer buffer(16);
+    ASSERT_EQ(imgCreateBufList(1, &list), 0);
+    EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_ADDRESS, u64(buffer.data())), 0);
+    EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_COMMAND, GRABIX_COMMAND_STOP), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_EQ(imgSessionClearBuffer(session, 0, 1), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_TRUE(buffer.isUntouched());
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
