@@ -54,7 +54,7 @@ void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status)
     unit.changeExecutionState(ExecutionState::Acquiring, status);
     if (status.failed() || asynchronous) return;
     const u32 time = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) * unit.bufferList()->getNumElements();
-    unit.waitForAcquisitionDone(UMIWaits::StateWaitMode::inState, time, status);
+    unit.waitForAcquisitionDone(time, status);
     if (!unit.isAcquiring() || unit.isChangingState()) return;
     Status stopping;
     unit.changeExecutionState(ExecutionState::Stopped, stopping);

@@ -72,8 +72,8 @@ public:
     u32 getBufferActualHeight(u32 listIndex, Status& status);
     u32 queryOnboardMemory(bool detectAgain, Status& status);
 
-    void waitForAcquisitionDone(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status);
-    void waitForAcquisitionStarted(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status);
+    void waitForAcquisitionDone(u32 milliseconds, Status& status);
+    void waitForAcquisitionStarted(u32 milliseconds, Status& status);
     void waitForFrameStart(u32 milliseconds, Status& status);
     void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds, Status& status);
 
@@ -154,7 +154,7 @@ protected:
 private:
     struct Step;
     static const Step* nextStep(ExecutionState state, ExecutionState target);
-    bool takeStep(const Step& step, ExecutionState start, Status& status);
+    bool takeStep(const Step& step, Status& status);
     static u32 notSupported(Status& status);
     void letBufferListGo();
     bool prepareTriggerChange(Status& status);
