@@ -77,6 +77,7 @@ BoardReference prepareForChange(const BufList& list, Status& status)
 {
     BoardReference owner = GrabixBoard::find(list.ownerId());
     if (!owner) return owner;
+    owner.unit().stopIfListEnded();
     if (owner.unit().isAcquiring())
         status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     else

@@ -85,6 +85,10 @@ public:
     // What the interrupt handler learns of the channel. Stops the unit when its acquisition is over.
     void handleNews(const UnitStatusRecord& news);
 
+    // A list that ends may have ended just now. Whoever saw its last buffer come must find the unit stopped, though the
+    // board's thread hasn't had its turn yet.
+    void stopIfListEnded();
+
     virtual void reserveResources(Status& status) = 0; // around a wait for a frame's start
     virtual void releaseResources(Status& status) = 0;
 
