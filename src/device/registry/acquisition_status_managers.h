@@ -1,6 +1,7 @@
 // What a unit is acquiring, into which buffers, and how far it has come.
 #pragma once
 
+#include "device/buffers/driver_buffers.h"
 #include "device/registry/unit_manager.h"
 
 // ---- State ---------------------------------------------------------------------------------------------------------
@@ -51,6 +52,16 @@ struct FrameCount : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const
     {
         return unit.getLastAcquiredBufferNumber(status) + 1; // 0 while there is none: its number is noBuffer
+    }
+};
+
+// Of the buffer that the unit keeps for its snaps or grabs. An application may choose it too.
+struct KeptBufferAddress : Simple<u64> {
+    KeptBufferAddress() : Simple(0) {}
+    void setValue(AttributeOwner& unit, const u64& address, bool running, Status& status)
+    {
+        noteKeptBuffer(address);
+        Simple::setValue(unit, address, running, status);
     }
 };
 
