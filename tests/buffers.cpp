@@ -25,7 +25,7 @@ protected:
         trigger(count);
         EXPECT_EQ(imgSessionWaitBuffer(session, number(count - 1), 1000), 0);
     }
-    static void trigger(u32 count) { simulator::setLine(simulator::externalLine, 0, false, 2 * count); }
+    static void trigger(u32 count) { simulator::setLine(externalLine, 0, false, 2 * count); }
 
     u32 number(u32 buffer) const { return (first + buffer) & 0x0FFFFFFF; }
 

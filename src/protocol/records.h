@@ -17,6 +17,9 @@ struct BoardInfo : GrabixBoardInfo {
 static_assert(sizeof(BoardInfo) == 156 && offsetof(BoardInfo, externalLines) == 92);
 static_assert(offsetof(BoardInfo, clockGenerator) == 108 && offsetof(BoardInfo, units) == 140);
 
+// Windows of a board's registers.
+inline constexpr u32 calibrationWindow = 13, controlWindow = 33;
+
 struct KernelMemoryDescriptor {
     u32 size = 0;
     u64 kernelWords[2] = {};
@@ -122,6 +125,15 @@ static_assert(sizeof(TapConfiguration) == 992 && offsetof(TapConfiguration, regi
 static_assert(offsetof(TapConfiguration, bytesPerPixel) == 952 && offsetof(TapConfiguration, fieldMode) == 988);
 
 // ---- Acquisition setup -------------------------------------------------------------------------------------------
+
+// The kinds of trigger lines that a board has.
+enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
+
+// What a trigger is connected to when it isn't a line.
+inline constexpr u32 acquisitionEngine = 5;
+
+// What the delay of a trigger counts: ticks of 20 ns, or steps of the encoder.
+enum DelayClock : u32 { tickClock = 2, encoderClock = 4 };
 
 struct AcquisitionTriggerRecord {
     u32 lineType = 0;

@@ -40,8 +40,8 @@ private:
     u32 handle_ = INVALID_DEVICE_HANDLE;
 };
 
-// The kinds of trigger lines that a board has.
-enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
+// The bits of IMG_ATTR_EXTENDED_IO_CAPABILITIES.
+enum ExtendedIOCapability : u32 { canDelayTriggers = 1, hasEncoderCounter = 2, hasSoftwareTrigger = 4 };
 
 class GrabixBoard : public AttributeOwner {
 public:

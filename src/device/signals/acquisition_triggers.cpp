@@ -10,12 +10,7 @@
 
 namespace {
 
-// Bits of IMG_ATTR_EXTENDED_IO_CAPABILITIES.
-constexpr u32 canDelayTriggers = 1, hasSoftwareTrigger = 4;
-
-constexpr u32 acquisitionEngine = 5; // as the destination of a trigger
 constexpr double ticksPerMillisecond = 50000;
-constexpr u32 tickClock = 2, encoderClock = 4;
 
 double delayTicks(const TriggerSettings& settings)
 {
