@@ -1,6 +1,8 @@
 // A session on a simulated board for tests that acquire, and buffers that tell what was written into them.
 #pragma once
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "grabix/grabix.h"

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
+#include <cstring>
 
 #include "protocol/kernel_driver.h"
 #include "protocol/requests.h"

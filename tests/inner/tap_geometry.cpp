@@ -1,11 +1,11 @@
-#include "device/geometry/roi.h"
 #include "device/geometry/tap_computation.h"
-#include "grabix/status.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 #include <vector>
+
+#include "device/geometry/roi.h"
 
 namespace {
 

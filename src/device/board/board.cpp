@@ -1,5 +1,7 @@
 #include "device/board/board.h"
 
+#include <atomic>
+
 #include <unistd.h>
 
 #include "attributes/registry.h"

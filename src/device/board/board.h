@@ -2,7 +2,6 @@
 // uses a board holds a BoardReference, and with it the board's lock.
 #pragma once
 
-#include <atomic>
 #include <memory>
 #include <string>
 #include <utility>

@@ -1,5 +1,7 @@
 #include "device/registry/pixel_format_managers.h"
 
+#include <algorithm>
+
 #include "grabix/attributes.h"
 
 namespace {

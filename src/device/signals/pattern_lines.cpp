@@ -1,5 +1,6 @@
 #include "device/signals/pattern_lines.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "device/signals/encoder_control.h"

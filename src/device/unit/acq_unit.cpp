@@ -6,7 +6,6 @@
 
 #include "attributes/registry.h"
 #include "device/board/serial_connection.h"
-#include "device/buffers/driver_buffers.h"
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/signals/acquisition_triggers.h"

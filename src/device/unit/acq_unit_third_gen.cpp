@@ -1,6 +1,7 @@
 #include "device/unit/acq_unit_third_gen.h"
 
 #include <algorithm>
+#include <atomic>
 #include <thread>
 
 #include "device/buffers/buffer_number.h"
