@@ -61,6 +61,12 @@ void GrabixBoard::enforceMemoryLimit(bool enforce)
     enforcesMemoryLimit_ = enforce && outgrows(info_);
 }
 
+bool GrabixBoard::reaches(u64 physicalAddress, u64 size) const
+{
+    constexpr u64 fourGigabytes = u64{1} << 32;
+    return info_.reachesAbove4GB || physicalAddress <= fourGigabytes - size;
+}
+
 std::unique_ptr<EncoderCounter> GrabixBoard::createEncoderCounter(Status&)
 {
     return nullptr;

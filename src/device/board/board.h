@@ -76,6 +76,7 @@ public:
     // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
     bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
     void enforceMemoryLimit(bool enforce);
+    bool reaches(u64 physicalAddress, u64 size) const;
 
     virtual u32 getAttributeColumnOffset() const = 0; // the model's column in the attribute registries, 0 to 15
     virtual bool isFPGAClassNumberSupported(u32 classNumber) const = 0;

@@ -107,7 +107,7 @@ ExecutionState GrabixAcqUnit::changeExecutionState(ExecutionState target, Status
 bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& status)
 {
     const Temporarily leaving(headingFor_, std::min(headingFor_, step.to));
-    // Whoever waits for Stopped must find the unit stopped, so that change alone is posted when it is done.
+    // A step up is told when it is done. So is the one to Stopped, and whoever waits for that finds the unit stopped.
     if (step.goesDown()) {
         board_.interrupts().postEvent(channel_, start, step.to);
         if (state_ != step.from) return true;
@@ -121,12 +121,8 @@ bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& sta
     status.merge(own);
     if (step.canFail() && status.failed()) return false;
 
-    if (step.goesDown()) {
-        state_ = step.to;
-        return true;
-    }
     state_ = step.to;
-    board_.interrupts().postEvent(channel_, start, step.to);
+    if (!step.goesDown()) board_.interrupts().postEvent(channel_, start, step.to);
     return true;
 }
 
