@@ -3,6 +3,7 @@
 #include "api/export_frame.h"
 #include "device/signals/acquisition_triggers.h"
 #include "device/signals/encoder_control.h"
+#include "device/signals/pattern_lines.h"
 #include "device/signals/signal_ids.h"
 #include "device/signals/trigger_drives.h"
 #include "grabix/grabix.h"
@@ -183,7 +184,6 @@ void postSignalRequest(Wait wait, Callback callback, Status& status)
 
 void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 skipCount, Status& status)
 {
-    constexpr u32 singleMode = 1, continuousMode = 3; // IMG_ATTR_PG_MODE
     if (status.failed()) return;
     if (!unit.getAttributeBool32(IMG_ATTR_LINESCAN, status)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_MODE);
     u32 gate = GRABIX_GATE_NONE;
@@ -198,7 +198,7 @@ void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32
     unit.setAttributeU32(IMG_ATTR_PG_GATE, gate, status);
     unit.setAttributeU32(IMG_ATTR_PG_GATE_POLARITY, polarity, status);
     unit.setAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, skipCount, status);
-    unit.setAttributeU32(IMG_ATTR_PG_MODE, signal.type == noSignal ? singleMode : continuousMode, status);
+    unit.setAttributeU32(IMG_ATTR_PG_MODE, signal.type == noSignal ? singlePattern : continuousPattern, status);
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 
 #include "device/registry/unit_manager.h"
 #include "device/signals/encoder_control.h"
+#include "device/signals/pattern_lines.h"
 
 // ---- Serial port ---------------------------------------------------------------------------------------------------
 
@@ -45,7 +46,7 @@ struct PGMode {
     using Owner = AttributeOwner;
     void check(AttributeOwner&, u32 mode, Status& status) const
     {
-        if (mode != 1 && mode != 3) status.fail(GRABIX_ERROR_PG_BAD_MODE);
+        if (mode != singlePattern && mode != continuousPattern) status.fail(GRABIX_ERROR_PG_BAD_MODE);
     }
 };
 
