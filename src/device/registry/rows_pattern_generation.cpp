@@ -5,7 +5,8 @@
 
 namespace {
 
-EqualToListElement gates(bool encoder, u32 externalLines, u32 isoInputs)
+// What a model can start the generator with.
+auto gate(bool encoder, u32 externalLines, u32 isoInputs)
 {
     EqualToListElement allowed({GRABIX_GATE_NONE, GRABIX_GATE_DEFAULT}, GRABIX_ERROR_PG_BAD_GATE);
     const auto allow = [&allowed](u32 first, u32 count) {
@@ -15,7 +16,7 @@ EqualToListElement gates(bool encoder, u32 externalLines, u32 isoInputs)
     allow(GRABIX_GATE_EXTERNAL_LINE, externalLines);
     allow(GRABIX_GATE_SYNLINK_LINE, 7);
     allow(GRABIX_GATE_ISO_INPUT_LINE, isoInputs);
-    return allowed;
+    return Simple(u32(GRABIX_GATE_DEFAULT), allowed);
 }
 
 AttributeRegistryRecord waveform(AttributeName name, const char* displayName)
@@ -53,9 +54,8 @@ AttributeRows patternGenerationRows()
                   {on(withPatternGenerator, Simple(0u))}),
 
         attribute(ID(IMG_ATTR_PG_GATE), "Pattern Generation Gate", 8, always, untilArmed,
-                  {on(group1 & ~Kimro, Simple(u32(GRABIX_GATE_DEFAULT), gates(false, 4, 0))),
-                   on(Kimro, Simple(u32(GRABIX_GATE_DEFAULT), gates(true, 4, 0))),
-                   on(thirdGenGrabbers, Simple(u32(GRABIX_GATE_DEFAULT), gates(true, 9, 3)))}),
+                  {on(group1 & ~Kimro, gate(false, 4, 0)), on(Kimro, gate(true, 4, 0)),
+                   on(thirdGenGrabbers, gate(true, 9, 3))}),
         attribute(ID(IMG_ATTR_PG_GATE_POLARITY), "Pattern Generation Gate Polarity", 8, always, untilArmed,
                   {on(withPatternGenerator, Simple(0u, InRange(0u, 1u, GRABIX_ERROR_PG_BAD_GATE_POLARITY)))}),
         attribute(ID(IMG_ATTR_PG_GATE_SKIP_COUNT), "Pattern Generation Gate Skip Count", 8, always, untilArmed,
