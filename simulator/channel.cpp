@@ -14,7 +14,7 @@ constexpr std::size_t keptLostFrames = 128;
 
 } // namespace
 
-// ---- The list and the setup ----------------------------------------------------------------------------------------
+// ---- The list and the setup ---------------------------------------------------------------------------------------
 
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
@@ -95,7 +95,7 @@ void Channel::close()
     tellsFrameStarts_ = false;
 }
 
-// ---- Start and stop ------------------------------------------------------------------------------------------------
+// ---- Start and stop -----------------------------------------------------------------------------------------------
 
 void Channel::start(bool detectVideo, Status& status)
 {
@@ -137,7 +137,7 @@ void Channel::stopSoon(u32* lastBuffer)
     interrupts_.changed.notify_all();
 }
 
-// ---- Numbers -------------------------------------------------------------------------------------------------------
+// ---- Numbers ------------------------------------------------------------------------------------------------------
 
 u32 Channel::lastIndex(u64 count) const
 {
@@ -235,7 +235,7 @@ void Channel::report(UnitStatusRecord& record, bool clear)
     if (clear) news_ = {};
 }
 
-// ---- Triggers ------------------------------------------------------------------------------------------------------
+// ---- Triggers -----------------------------------------------------------------------------------------------------
 
 u64 Channel::countEdges(const Trigger& trigger) const
 {
@@ -264,7 +264,7 @@ bool Channel::isOver()
     return stopping_ || (lastBuffer_ && acquired_ >= *lastBuffer_);
 }
 
-// ---- The camera's thread -------------------------------------------------------------------------------------------
+// ---- The camera's thread ------------------------------------------------------------------------------------------
 
 template <class Condition>
 bool Channel::wait(Condition condition)

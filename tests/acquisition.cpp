@@ -74,7 +74,7 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
     }
 }
 
-// ---- Requests to the kernel driver ---------------------------------------------------------------------------------
+// ---- Requests to the kernel driver --------------------------------------------------------------------------------
 
 namespace {
 
@@ -178,7 +178,7 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         }
 }
 
-// ---- When something goes wrong -------------------------------------------------------------------------------------
+// ---- When something goes wrong ------------------------------------------------------------------------------------
 
 TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)
 {

@@ -73,7 +73,7 @@ protected:
     static constexpr Region all = {0, 0, 160, 100};     // the same, as a part of itself
 };
 
-// ---- Buffers -------------------------------------------------------------------------------------------------------
+// ---- Buffers ------------------------------------------------------------------------------------------------------
 
 struct Layout {
     u32 xOffset, yOffset, rowPixels; // 0: as wide as the region

@@ -4,7 +4,7 @@
 #include <functional>
 #include <future>
 
-// ---- Buffers by number and by index --------------------------------------------------------------------------------
+// ---- Buffers by number and by index -------------------------------------------------------------------------------
 
 namespace {
 
@@ -131,7 +131,7 @@ TEST_F(Ring, CopiesOnlyWhatLiesInTheRegion)
     }
 }
 
-// ---- Lists made by hand --------------------------------------------------------------------------------------------
+// ---- Lists made by hand -------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -283,7 +283,7 @@ TEST_F(BufferList, CallsBackAtTheEndOrForEachBuffer)
     }
 }
 
-// ---- Who frees a buffer --------------------------------------------------------------------------------------------
+// ---- Who frees a buffer -------------------------------------------------------------------------------------------
 
 TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
 {

@@ -16,7 +16,7 @@
 extern "C" {
 #endif
 
-/* ---- Interfaces and sessions ---------------------------------------------------------------------------------------
+/* ---- Interfaces and sessions --------------------------------------------------------------------------------------
 
    The name of an interface is "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number, and after "::" a
    port if it isn't port 0. An interface of a type has no hardware; it serves to look at attributes. */
@@ -28,7 +28,7 @@ int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session);
 int32_t imgInterfaceReset(uint32_t id);
 int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
 
-/* ---- Attributes ----------------------------------------------------------------------------------------------------
+/* ---- Attributes ---------------------------------------------------------------------------------------------------
 
    The value has the attribute's type: uint32_t (also for truth values), uint64_t, double, a text of char, a GrabixRect,
    or 64 or 32 of uint32_t. A text buffer must have room for the whole text. */
@@ -40,7 +40,7 @@ int32_t imgGetAttribute(uint32_t id, uint32_t attribute, void* value);
 int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...); /* numbers by value, all else by pointer */
 int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* value);
 
-/* ---- Acquisition in one call ---------------------------------------------------------------------------------------
+/* ---- Acquisition in one call --------------------------------------------------------------------------------------
 
    A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
    the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. */
@@ -58,8 +58,7 @@ int32_t imgSessionStartAcquisition(uint32_t session);
 int32_t imgSessionStopAcquisition(uint32_t session);
 int32_t imgSessionEndAcquisition(uint32_t session);
 
-/* ---- Acquisition step by step ---------------------------------------------------------------------------------------
- */
+/* ---- Acquisition step by step ---------------------------------------------------------------------------------- */
 
 /* Called on a thread of the library's. What isn't 0 asks for another call after the next signal. */
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
@@ -102,8 +101,7 @@ int32_t imgWaitFrameDone(uint32_t session);
 int32_t imgSessionWaitVblank(uint32_t session);
 int32_t imgWaitBuffComplete(uint32_t session);
 
-/* ---- Buffers and buffer lists --------------------------------------------------------------------------------------
- */
+/* ---- Buffers and buffer lists ---------------------------------------------------------------------------------- */
 
 enum {                                   /* items of a buffer list's elements */
        GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
@@ -136,8 +134,7 @@ int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffe
 int32_t imgDisposeBuffer(void* buffer);
 int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value);
 
-/* ---- State, region of interest, serial port ------------------------------------------------------------------------
- */
+/* ---- State, region of interest, serial port -------------------------------------------------------------------- */
 
 int32_t imgSessionStatus(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferIndex);
 int32_t imgSessionStatus_v2(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferNumber,
@@ -156,7 +153,7 @@ int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, 
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialFlush(uint32_t session);
 
-/* ---- Boards --------------------------------------------------------------------------------------------------------
+/* ---- Boards -------------------------------------------------------------------------------------------------------
 
    A board is named by its serial number and needn't be open. */
 int32_t imgGetNumBoards(uint32_t* count);
@@ -170,7 +167,7 @@ int32_t imgForceOnboardMemoryDetect(uint32_t serialNumber, uint32_t* size);
 int32_t imgRead(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, void* value);
 int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, const void* value);
 
-/* ---- Triggers and signals ------------------------------------------------------------------------------------------
+/* ---- Triggers and signals -----------------------------------------------------------------------------------------
 
    The numbers are those of signals.h. A function whose name ends in 2 or 3 takes the type of a signal and the line;
    the one without takes both in a GRABIX_LINE_ constant. */
@@ -213,8 +210,7 @@ int32_t imgSessionLineTrigSource2(uint32_t session, uint32_t type, uint32_t line
 int32_t imgSessionLineTrigSource(uint32_t session, int32_t line, uint32_t polarity, uint32_t skipCount);
 int32_t imgEncoderResetPosition(uint32_t session);
 
-/* ---- Images and errors ---------------------------------------------------------------------------------------------
- */
+/* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
 /* The file's extension decides the format. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
@@ -222,8 +218,7 @@ int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileN
 int32_t imgShowError(uint32_t status, char text[255]);
 int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char text[255]); /* an id: in the system's encoding */
 
-/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
- */
+/* ---- Kept for older programs; these never succeed -------------------------------------------------------------- */
 
 int32_t imgSetAttribute(uint32_t id, ...);              /* imgSetAttribute2 */
 int32_t imgSessionExamineBuffer(uint32_t session, ...); /* imgSessionExamineBuffer2 */

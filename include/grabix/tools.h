@@ -12,14 +12,13 @@
 extern "C" {
 #endif
 
-/* ---- The driver ----------------------------------------------------------------------------------------------------
- */
+/* ---- The driver ------------------------------------------------------------------------------------------------ */
 
 int32_t grabixuGetDriverVersion(uint32_t* version);
 int32_t grabixuReinitKernel(void); /* looks for boards again */
 int32_t grabixuGetErrorTextW(uint32_t status, wchar_t text[255]);
 
-/* ---- Boards --------------------------------------------------------------------------------------------------------
+/* ---- Boards -------------------------------------------------------------------------------------------------------
 
    A board is named by its serial number and needn't be open. */
 
@@ -48,7 +47,7 @@ int32_t grabixuReadBlock(uint32_t serialNumber, uint32_t window, uint32_t offset
 int32_t grabixuWriteBlock(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, uint32_t count,
                           const void* items);
 
-/* ---- Serial ports of a board ---------------------------------------------------------------------------------------
+/* ---- Serial ports of a board --------------------------------------------------------------------------------------
 
    A count holds the bytes wanted, and returns those transferred. */
 int32_t grabixuSerialConnectionOpen(uint32_t serialNumber, uint32_t port, uint32_t baud, uint32_t stopBits,
@@ -59,7 +58,7 @@ int32_t grabixuSerialConnectionRead(uint32_t connection, uint8_t* bytes, uint32_
 int32_t grabixuSerialConnectionFlush(uint32_t connection);
 int32_t grabixuSerialConnectionGetNumBytesReceived(uint32_t connection, uint32_t* count);
 
-/* ---- Open boards ---------------------------------------------------------------------------------------------------
+/* ---- Open boards --------------------------------------------------------------------------------------------------
 
    From here on the id is that of an interface or of a session. */
 int32_t grabixuCloseAll(void);
@@ -74,8 +73,7 @@ int32_t grabixuProgramThirdGenFPGA(uint32_t id, const char* bitstreamFile, uint3
 int32_t grabixuSet32bitPhysMemLimitEnforcement(uint32_t id, uint8_t enforce);
 int32_t grabixuDisable32bitPhysMemLimitEnforcement(uint32_t id);
 
-/* ---- States and buffers --------------------------------------------------------------------------------------------
- */
+/* ---- States and buffers ---------------------------------------------------------------------------------------- */
 
 enum {
     GRABIX_STATE_CLOSED = 0x1,
@@ -102,8 +100,7 @@ int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void
 /* Moves an image out of the board's own memory. */
 int32_t grabixuSessionGetOnboardBuffer(uint32_t session, uint32_t number, uint32_t* actualNumber, uint32_t* index);
 
-/* ---- Attributes ----------------------------------------------------------------------------------------------------
- */
+/* ---- Attributes ------------------------------------------------------------------------------------------------ */
 
 enum { /* types of values */
        GRABIX_TYPE_U32 = 1,
@@ -135,8 +132,7 @@ int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint3
 int32_t grabixuWriteAttributes(uint32_t id, const char* path);
 int32_t grabixuReadAttributes(uint32_t id, const char* path);
 
-/* ---- Folders and interface files -----------------------------------------------------------------------------------
- */
+/* ---- Folders and interface files ------------------------------------------------------------------------------- */
 
 int32_t grabixuGetInterfaceFilePathW(wchar_t path[260]);
 int32_t grabixuGetInterfaceFilePathA(char path[520]);
@@ -145,8 +141,7 @@ int32_t grabixuGetDiagnosticsPathA(char path[520]);
 int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char name[520]);
 int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* name);
 
-/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
- */
+/* ---- Kept for older programs; these never succeed -------------------------------------------------------------- */
 
 int32_t grabixuCameraAttributeStringCopyValue(uint32_t id, ...);
 int32_t grabixuDumpOzu(uint32_t id);

@@ -18,7 +18,7 @@ struct Signal {
     u32 line = 0; // or the number of a status signal
 };
 
-// ---- Numbers -------------------------------------------------------------------------------------------------------
+// ---- Numbers ------------------------------------------------------------------------------------------------------
 
 constexpr struct {
     u32 type, lineKind;
@@ -88,7 +88,7 @@ u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status)
     return lineKind;
 }
 
-// ---- What both forms do --------------------------------------------------------------------------------------------
+// ---- What both forms do -------------------------------------------------------------------------------------------
 
 struct TriggerRequest {
     u32 polarity, timeout, action;
@@ -203,7 +203,7 @@ void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32
 
 } // namespace
 
-// ---- Acquisition triggers ------------------------------------------------------------------------------------------
+// ---- Acquisition triggers -----------------------------------------------------------------------------------------
 
 EXPORT int32_t imgSessionTriggerConfigure3(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
                                            uint32_t milliseconds, uint32_t action, double delay, uint32_t delayKind)
@@ -259,7 +259,7 @@ EXPORT int32_t imgSessionTriggerClear(uint32_t session)
     });
 }
 
-// ---- Trigger lines -------------------------------------------------------------------------------------------------
+// ---- Trigger lines ------------------------------------------------------------------------------------------------
 
 EXPORT int32_t imgSessionTriggerDrive2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
                                        uint32_t source)
@@ -326,7 +326,7 @@ EXPORT int32_t imgIsSynlinkLine(int32_t line, uint32_t* isSynlink)
     return found ? 0 : GRABIX_ERROR_BAD_TRIGGER_LINE;
 }
 
-// ---- Waits ---------------------------------------------------------------------------------------------------------
+// ---- Waits --------------------------------------------------------------------------------------------------------
 
 EXPORT int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
                                      uint32_t milliseconds)
@@ -398,7 +398,7 @@ EXPORT int32_t imgSessionWaitSignalAsync(uint32_t session, int32_t signal, uint3
     });
 }
 
-// ---- Line triggers and the encoder ---------------------------------------------------------------------------------
+// ---- Line triggers and the encoder --------------------------------------------------------------------------------
 
 EXPORT int32_t imgSessionLineTrigSource2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
                                          uint32_t skipCount)

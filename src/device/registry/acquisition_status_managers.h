@@ -3,7 +3,7 @@
 
 #include "device/registry/unit_manager.h"
 
-// ---- State ---------------------------------------------------------------------------------------------------------
+// ---- State --------------------------------------------------------------------------------------------------------
 
 struct MemLocked : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status&) const
@@ -27,7 +27,7 @@ struct InterfaceID : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status&) const { return unit.getInterfaceId(); }
 };
 
-// ---- Buffers -------------------------------------------------------------------------------------------------------
+// ---- Buffers ------------------------------------------------------------------------------------------------------
 
 struct CurrentBufList : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
@@ -54,7 +54,7 @@ struct FrameCount : UnitManager<u32> {
     }
 };
 
-// ---- Memory --------------------------------------------------------------------------------------------------------
+// ---- Memory -------------------------------------------------------------------------------------------------------
 
 // As the hardware reports it when the unit opens.
 struct GetRAMSize : StoredUntilCommitted<u32> {

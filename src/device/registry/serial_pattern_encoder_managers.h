@@ -6,7 +6,7 @@
 #include "device/signals/encoder_control.h"
 #include "device/signals/pattern_lines.h"
 
-// ---- Serial port ---------------------------------------------------------------------------------------------------
+// ---- Serial port --------------------------------------------------------------------------------------------------
 
 using SerialNumBytesReceived = UnitAnswer<&GrabixAcqUnit::getSerialBytesReceived>;
 
@@ -22,7 +22,7 @@ struct ValidBaudRate : EqualToListElement {
     }
 };
 
-// ---- Acquisition options -------------------------------------------------------------------------------------------
+// ---- Acquisition options ------------------------------------------------------------------------------------------
 
 // Only an acquisition that ends in system memory can be waited for by its transferred buffers, which 0 asks for.
 struct ValidSynchronicity {
@@ -38,7 +38,7 @@ struct CameraControlSourceID {
     void check(GrabixAcqUnit& unit, u32 source, Status& status) const;
 };
 
-// ---- Pattern generator ---------------------------------------------------------------------------------------------
+// ---- Pattern generator --------------------------------------------------------------------------------------------
 
 struct PGWaveform : StoredUntilCommitted<WaveformVector> {};
 
@@ -64,12 +64,12 @@ struct PGUpdateSupport : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// ---- Health --------------------------------------------------------------------------------------------------------
+// ---- Health -------------------------------------------------------------------------------------------------------
 
 using BoardHealthMonitor = UnitAnswer<&GrabixAcqUnit::getBoardHealth>;
 using PoCLStatus = UnitAnswer<&GrabixAcqUnit::getPoCLStatus>;
 
-// ---- Encoder -------------------------------------------------------------------------------------------------------
+// ---- Encoder ------------------------------------------------------------------------------------------------------
 
 struct EncoderEnable : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;

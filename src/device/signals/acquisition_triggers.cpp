@@ -33,7 +33,7 @@ void AcquisitionTrigger::checkLineAndDelay(Status& status) const
         status.fail(GRABIX_ERROR_NO_ENCODER);
 }
 
-// ---- Third generation ----------------------------------------------------------------------------------------------
+// ---- Third generation ---------------------------------------------------------------------------------------------
 
 AcquisitionTriggerThirdGen::~AcquisitionTriggerThirdGen()
 {
@@ -108,7 +108,7 @@ void AcquisitionTriggerThirdGen::unprogram()
     connectedInput_.reset();
 }
 
-// ---- The list of a unit --------------------------------------------------------------------------------------------
+// ---- The list of a unit -------------------------------------------------------------------------------------------
 
 AcquisitionTriggerList::AcquisitionTriggerList(GrabixAcqUnit& unit, std::unique_ptr<AcquisitionTrigger> prototype)
     : unit_(unit), prototype_(std::move(prototype))

@@ -40,7 +40,7 @@ bool captureFollowsPatternGenerator(const GrabixAcqUnit& unit)
     return unit.tryAttribute<Bool32>(IMG_ATTR_CAPTURE_FOLLOWS_PG) && !unit.tryAttribute<Bool32>(IMG_ATTR_LINESCAN);
 }
 
-// ---- Common to all generations -------------------------------------------------------------------------------------
+// ---- Common to all generations ------------------------------------------------------------------------------------
 
 void PGLineList::readLines(Status& status)
 {
@@ -85,7 +85,7 @@ u32 PGLineList::idleStateMask() const
     return maskOf(idleStates_, [](u32 state) { return state == lineHigh || state == lineUndriven; });
 }
 
-// ---- Third generation ----------------------------------------------------------------------------------------------
+// ---- Third generation ---------------------------------------------------------------------------------------------
 
 void PGLineListThirdGen::setInitialStates(Status& status)
 {
