@@ -103,24 +103,22 @@ int32_t imgWaitBuffComplete(uint32_t session);
 
 /* ---- Buffers and buffer lists ---------------------------------------------------------------------------------- */
 
-enum {                                   /* items of a buffer list's elements */
-       GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
-       GRABIX_ITEM_COMMAND = 0x3FF6007F,
-       GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
-       GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of the whole list */
-       GRABIX_ITEM_SIZE = 0x3FF60083,
-       GRABIX_ITEM_ELEMENT_COUNT = 0x3FF600B0, /* read only */
-       GRABIX_ITEM_CHANNEL = 0x3FF600BC,
-       GRABIX_ITEM_ACTUAL_HEIGHT = 0x3FF60400, /* read only */
-       GRABIX_ITEM_OWNED_BUFFER = 0x3FF60800,  /* 64 bits; freed with the list when the next item is set */
-       GRABIX_ITEM_OWNED = 0x3FF60801,
-       GRABIX_ITEM_ADDRESS_2 = 0x3FF60803 /* 64 bits; write only */
+/* Items of a buffer list's elements. */
+enum {
+    GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
+    GRABIX_ITEM_COMMAND = 0x3FF6007F,
+    GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
+    GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of the whole list */
+    GRABIX_ITEM_SIZE = 0x3FF60083,
+    GRABIX_ITEM_ELEMENT_COUNT = 0x3FF600B0, /* read only */
+    GRABIX_ITEM_CHANNEL = 0x3FF600BC,
+    GRABIX_ITEM_ACTUAL_HEIGHT = 0x3FF60400, /* read only */
+    GRABIX_ITEM_OWNED_BUFFER = 0x3FF60800,  /* 64 bits; freed with the list when the next item is set */
+    GRABIX_ITEM_OWNED = 0x3FF60801,
+    GRABIX_ITEM_ADDRESS_2 = 0x3FF60803 /* 64 bits; write only */
 };
-enum { /* what comes after a buffer */
-       GRABIX_COMMAND_NEXT = 1,
-       GRABIX_COMMAND_LOOP = 2,
-       GRABIX_COMMAND_STOP = 8
-};
+/* What comes after a buffer. */
+enum { GRABIX_COMMAND_NEXT = 1, GRABIX_COMMAND_LOOP = 2, GRABIX_COMMAND_STOP = 8 };
 int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList);
 int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources);
 int32_t imgSetBufferElement2(uint32_t bufferList, uint32_t element, uint32_t item, ...); /* the value */

@@ -102,15 +102,16 @@ int32_t grabixuSessionGetOnboardBuffer(uint32_t session, uint32_t number, uint32
 
 /* ---- Attributes ------------------------------------------------------------------------------------------------ */
 
-enum { /* types of values */
-       GRABIX_TYPE_U32 = 1,
-       GRABIX_TYPE_DOUBLE = 2,
-       GRABIX_TYPE_LINES = 3, /* 64 of uint32_t */
-       GRABIX_TYPE_RECT = 4,
-       GRABIX_TYPE_STRING = 5,
-       GRABIX_TYPE_WAVEFORM = 6, /* 32 of uint32_t */
-       GRABIX_TYPE_U64 = 7,
-       GRABIX_TYPE_BOOL = 8
+/* Types of values. */
+enum {
+    GRABIX_TYPE_U32 = 1,
+    GRABIX_TYPE_DOUBLE = 2,
+    GRABIX_TYPE_LINES = 3, /* 64 of uint32_t */
+    GRABIX_TYPE_RECT = 4,
+    GRABIX_TYPE_STRING = 5,
+    GRABIX_TYPE_WAVEFORM = 6, /* 32 of uint32_t */
+    GRABIX_TYPE_U64 = 7,
+    GRABIX_TYPE_BOOL = 8
 };
 int32_t grabixuGetAttributeName(uint32_t id, uint32_t attribute, const char** name);
 int32_t grabixuGetAttributeDisplayName(uint32_t id, uint32_t attribute, const char** name);
