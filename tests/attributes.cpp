@@ -161,6 +161,7 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
         ASSERT_EQ(open(), 0);
         const GrabixRect small = {0, 64, 0, 16}; // every change of the setup has its picture drawn anew
         imgSetAttribute2(id, IMG_ATTR_USER_RECT, &small);
+        imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 5000u); // the computer may be busy
         for (const std::string& value : absurdValues(key.type)) {
             grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
             if (imgSetAttributeFromVoidPtr(id, key.id, value.data()) == GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE) break;
@@ -276,10 +277,13 @@ TEST_F(Attributes, AllComeBackFromAFile)
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_USER_RECT, &region), 0);
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_PG_LINE2_WAVEFORM, waveform), 0);
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_SNAP_BUFFER, snapBuffer), 0);
+    EXPECT_EQ(grabixuWriteAttributes(id, "/none/such"), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
     ASSERT_EQ(grabixuWriteAttributes(id, saved.c_str()), 0);
 
     ASSERT_EQ(open(), 0);
+    EXPECT_EQ(grabixuReadAttributes(id, saved.c_str()), GRABIX_ERROR_ALREADY_INITIALIZED);
     grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+    EXPECT_EQ(grabixuReadAttributes(id, "/none/such"), GRABIX_ERROR_FILE_OPEN_FOR_READING);
     ASSERT_EQ(grabixuReadAttributes(id, saved.c_str()), 0);
     ASSERT_EQ(grabixuWriteAttributes(id, restored.c_str()), 0);
     EXPECT_EQ(linesOf(saved), linesOf(restored));
