@@ -88,10 +88,10 @@ TEST_F(Ring, HasNothingAtIndexesThatWereNeverFilled)
 {
     acquire(2);
     Bytes copy(whole[2] * whole[3]);
-    for (const i32 status : {GRABIX_ERROR_BUFFER_OVERWRITTEN, GRABIX_ERROR_BUFFER_OVERWRITTEN}) {
+    for (const bool acquiring : {true, false}) {
+        EXPECT_EQ(acquiring ? 0 : imgSessionStopAcquisition(session), 0);
         EXPECT_EQ(imgSessionCopyBuffer(session, 1, copy.data(), 0), 0);
-        EXPECT_EQ(imgSessionCopyBuffer(session, 2, copy.data(), 0), status);
-        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(imgSessionCopyBuffer(session, 2, copy.data(), 0), GRABIX_ERROR_BUFFER_OVERWRITTEN);
     }
 }
 

@@ -149,9 +149,9 @@ TEST_F(SimulatorTest, FillsAListOnceAndStops)
     EXPECT_EQ(ask(kernelGetLastTransferredBufferIndex, 0), 2u);
     for (u32 i = 0; i < 3; ++i) EXPECT_EQ(countWrongPixels(pixels(i), 640, 480, 3 * i + 2), 0u) << i;
 
-    u32 under_way = 0;
-    ask(kernelStopAcquisitionThirdGen, 0, &under_way);
-    EXPECT_EQ(under_way, noBuffer);
+    u32 underWay = 0;
+    ask(kernelStopAcquisitionThirdGen, 0, &underWay);
+    EXPECT_EQ(underWay, noBuffer);
     ask(kernelStopAcquisition, 0);
     ask(kernelArmAcquisition, 0);
     EXPECT_EQ(*reinterpret_cast<u64*>(count.address), 0u);
