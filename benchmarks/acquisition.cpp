@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "simulator/control.h"
 
 namespace {
@@ -36,6 +37,16 @@ public:
         u32 value = 0;
         check(imgGetAttribute(session, attribute, &value));
         return value;
+    }
+
+    // Of what the camera sees, as its description would say it.
+    void setImageSize(u32 width, u32 height)
+    {
+        const GrabixRect image = {0, width, 0, height, width, height};
+        check(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN));
+        for (const u32 id : {IMG_ATTR_MAX_IMAGE_RECT, IMG_ATTR_TAP_0_VALID_RECT, IMG_ATTR_ACQWINDOW_RECT})
+            check(imgSetAttribute2(session, id, &image));
+        check(grabixuChangeExecutionState(session, GRABIX_STATE_CAMERA_INITIALIZED));
     }
 
     u32 session = 0;
@@ -76,7 +87,8 @@ BENCHMARK(snap)->Unit(benchmark::kMicrosecond)->UseRealTime();
 void grabAgainstMemcpy(benchmark::State& state)
 {
     using Clock = std::chrono::steady_clock;
-    const Camera camera(50);
+    Camera camera(50);
+    camera.setImageSize(1280, 1024);
     Camera::check(imgGrabSetup(camera.session, 1));
     Camera::check(imgSessionWaitBuffer(camera.session, 0, 5000));
     std::vector<std::byte> image(camera.get(IMG_ATTR_ROWBYTES) * camera.get(IMG_ATTR_ROI_HEIGHT)), source(image.size());

@@ -133,6 +133,8 @@ bool change(Change apply)
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     const FileLock lock(path + ".lock");
     if (!lock) return false;
+    // A file that is there and can't be read would lose what it holds.
+    if (!std::ifstream(path) && std::filesystem::exists(path, ignored)) return false;
     Parameters parameters = load(path);
     apply(parameters);
     return replaceFile(path, format(parameters));

@@ -59,7 +59,10 @@ bool programFPGA(Board&, const wchar_t* path, u8, u32, Status& status)
 
 void addBoardRequests(RequestTable& table)
 {
-    table.board(kernelGetDeviceInfo, [](Board& board, BoardInfo* info) { *info = board.description.info; });
+    table.board(kernelGetDeviceInfo, [](Board& board, BoardInfo* info, Status& status) {
+        if (info->size < sizeof *info) return status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+        *info = board.description.info;
+    });
 
     table.board(kernelRead8, readRegister<u8>);
     table.board(kernelRead16, readRegister<u16>);

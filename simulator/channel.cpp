@@ -110,9 +110,9 @@ void Channel::start(bool detectVideo, Status& status)
     lastFrame_ = Clock::now() - period();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
-    lines_.setAcquiring(true);
     thread_ = std::thread([this] { run(); });
     running_ = true;
+    lines_.setAcquiring(true);
 }
 
 void Channel::stop()

@@ -1,5 +1,13 @@
-// How a test directs the simulated boards and looks at what the library asked of them. Link libgrabixk.so; call from
-// any thread, before or while boards are open.
+// How a program directs the simulated boards and looks at what the library asked of them. Link the target grabixk; call
+// from any thread, before or while boards are open. For one slow camera on another board:
+//
+//     simulator::BoardDescription board = simulator::describeModel(0x6022);
+//     board.cameras[0].framesPerSecond = 5;
+//     simulator::setBoards({board});
+//
+// models.cpp has the models, and the boards that are there when nobody says anything. The size and depth of the image
+// are settings of the library's session: a camera sends what the board is set up for. What it shows is in picture.h.
+// Every process has boards of its own, which end with it.
 #pragma once
 
 #include <algorithm>

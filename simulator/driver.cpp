@@ -67,24 +67,28 @@ u32 Driver::open(u32 serialNumber, bool onlyLook, bool& isFirst, Status& status)
     return device;
 }
 
-void Driver::close(u32 device)
+Driver::Slot* Driver::findSlot(u32 device, Status& status)
 {
-    const std::lock_guard lock(lock_);
     const u32 place = (device - firstHandle) / 2;
-    const bool onlyLooks = device % 2;
-    if (onlyLooks || place >= slots_.size() || slots_[place].users == 0 || --slots_[place].users > 0) return;
-    const std::lock_guard boardLock(slots_[place].board->lock);
-    slots_[place].board->close();
-}
-
-std::shared_ptr<Board> Driver::find(u32 device, Status& status) const
-{
-    const std::lock_guard lock(lock_);
-    const u32 place = (device - firstHandle) / 2;
-    const bool onlyLooks = device % 2;
-    if (place < slots_.size() && (onlyLooks || slots_[place].users > 0)) return slots_[place].board;
+    if (place < slots_.size() && (onlyLooks(device) || slots_[place].users > 0)) return &slots_[place];
     status.fail(place < slots_.size() ? GRABIX_ERROR_DEVICE_CLOSED : GRABIX_ERROR_DEVICE_NOT_FOUND);
     return nullptr;
+}
+
+void Driver::close(u32 device, Status& status)
+{
+    const std::lock_guard lock(lock_);
+    Slot* const slot = findSlot(device, status);
+    if (!slot || onlyLooks(device) || --slot->users > 0) return;
+    const std::lock_guard boardLock(slot->board->lock);
+    slot->board->close();
+}
+
+std::shared_ptr<Board> Driver::find(u32 device, Status& status)
+{
+    const std::lock_guard lock(lock_);
+    const Slot* const slot = findSlot(device, status);
+    return slot ? slot->board : nullptr;
 }
 
 } // namespace simulator

@@ -22,8 +22,8 @@ public:
 
     // All who use a board share its handle; who only looks at it has the next number, which is never closed.
     u32 open(u32 serialNumber, bool onlyLook, bool& isFirst, Status& status);
-    void close(u32 device);
-    std::shared_ptr<Board> find(u32 device, Status& status) const;
+    void close(u32 device, Status& status);
+    std::shared_ptr<Board> find(u32 device, Status& status);
 
 private:
     Driver() { setBoards(defaultBoards(), {}); }
@@ -35,6 +35,8 @@ private:
         bool wasOpened = false;
     };
     static constexpr u32 firstHandle = 0x100;
+    static bool onlyLooks(u32 device) { return device % 2; }
+    Slot* findSlot(u32 device, Status& status);
 
     mutable std::mutex lock_;  // taken before a board's, never the other way round
     std::vector<Slot> slots_;  // of all boards that ever were there; their places make the handles

@@ -66,7 +66,7 @@ void addDriverRequests(RequestTable& table)
     table.driver(kernelGetNumBoards, [] { return Driver::get().serialNumbers().size(); });
     table.driver(kernelGetSerialNumbers, getSerialNumbers);
     table.driver(kernelOpenDevice, openDevice);
-    table.device(kernelCloseDevice, [](u32 device) { Driver::get().close(device); });
+    table.device(kernelCloseDevice, [](u32 device, Status& status) { Driver::get().close(device, status); });
     table.driver(kernelGetNumFailedDevices, [] { return Driver::get().failedDevices().size(); });
     table.driver(kernelGetFailedDeviceInfo, getFailedDeviceInfo);
     table.driver(kernelReinit, [] {}); // the list of boards is never out of date

@@ -8,9 +8,15 @@ namespace simulator {
 
 namespace {
 
+// The library takes every pixel of three bytes or more for a colour, so that is what the camera sends, also when nobody
+// said which components the pixel has.
 PixelFormat formatOf(const AcquisitionSetupRecord& setup)
 {
-    return {setup.taps.bitsPerPixel, setup.components, setup.phantomComponents, setup.bitsPerComponent};
+    const u32 bits = setup.taps.bitsPerPixel;
+    if (bits < 24 || setup.components + setup.phantomComponents > 1)
+        return {bits, setup.components, setup.phantomComponents, setup.bitsPerComponent};
+    const u32 phantoms = bits % 3 != 0;
+    return {bits, 3, phantoms, bits / (3 + phantoms)};
 }
 
 constexpr u32 atLeastOne(u32 value)

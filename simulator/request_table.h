@@ -2,6 +2,7 @@
 // gives them.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <functional>
 
@@ -68,7 +69,7 @@ private:
     void part(const DeviceRequest<id, Result(u32, Arguments...)>& request, Work work)
     {
         board(request, [work](Board& board, u32 number, Arguments... arguments, Status& status) -> Result {
-            if (number < (board.*parts).size())
+            if (number < std::min<std::size_t>((board.*parts).size(), board.description.info.units))
                 return answer<Result>(status, work, (board.*parts)[number], arguments...);
             status.fail(GRABIX_ERROR_NO_SUCH_PORT);
             return 0;

@@ -266,3 +266,34 @@ TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
         EXPECT_GE(get(IMG_ATTR_LAST_VALID_FRAME), 5u);
     }
 }
+
+// Each tap of a camera delivers its part of the image. The region lies in the middle, where they meet.
+TEST_F(Acquisition, PutsTheTapsOfACameraTogether)
+{
+    imgClose(board, 1);
+    simulator::setBoards({simulator::describeModel(0x6022)}); // for up to eight taps
+    open();
+    const u32 w = image[2], h = image[3];
+    const GrabixRect all{0, w, 0, h}, left{0, w / 2, 0, h}, right{w / 2, w / 2, 0, h};
+    const GrabixRect top{0, w, 0, h / 2}, bottom{0, w, h / 2, h / 2};
+    const std::vector<GrabixRect> quadrants = {
+        {0, w / 2, 0, h / 2}, {w / 2, w / 2, 0, h / 2}, {0, w / 2, h / 2, h / 2}, {w / 2, w / 2, h / 2, h / 2}};
+    const std::vector<GrabixRect> layouts[] = {
+        {all}, {left, right}, {top, bottom}, {all, all}, {left, left, right, right}, {all, all}, quadrants};
+    constexpr u32 tapRects[] = {IMG_ATTR_TAP_0_VALID_RECT, IMG_ATTR_TAP_1_VALID_RECT, IMG_ATTR_TAP_2_VALID_RECT,
+                                IMG_ATTR_TAP_3_VALID_RECT};
+    const Region middle = {w / 2 - 80, h / 2 - 50, 160, 100};
+    for (u32 layout = 0; layout < std::size(layouts); ++layout) {
+        EXPECT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
+        set(IMG_ATTR_TAP_DEMYSTIFY_TYPE, layout);
+        for (u32 tap = 0; tap < std::size(tapRects); ++tap) {
+            const GrabixRect rect = tap < layouts[layout].size() ? layouts[layout][tap] : GrabixRect{};
+            EXPECT_EQ(imgSetAttribute2(session, tapRects[tap], &rect), 0);
+        }
+        for (std::size_t i = 0; i < middle.size(); ++i) set(regionAttributes[i], middle[i]);
+        void* buffer = nullptr;
+        ASSERT_EQ(imgSnap(session, &buffer), 0) << "layout " << layout;
+        const Region part = {middle[0] - whole[0], middle[1] - whole[1], middle[2], middle[3]};
+        EXPECT_TRUE(Layout{}.takeImage(buffer, middle) == picture(part, 0)) << "layout " << layout;
+    }
+}

@@ -346,3 +346,15 @@ TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
     Bytes foreign(10);
     EXPECT_TRUE(isFreed(foreign.data()));
 }
+
+TEST_F(Acquisition, ForgetsAnApplicationsSnapBufferWhenThatIsFreed)
+{
+    void *chosen = nullptr, *image = nullptr;
+    EXPECT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &chosen), 0);
+    EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_SNAP_BUFFER, u64(chosen)), 0);
+    set(IMG_ATTR_SNAP_BUFFER_SIZE, whole[2] * whole[3]);
+    EXPECT_EQ(imgSnap(session, &image), 0);
+    EXPECT_EQ(image, chosen);
+    EXPECT_EQ(imgDisposeBuffer(chosen), 0);
+    EXPECT_EQ(get(IMG_ATTR_SNAP_BUFFER_SIZE), 0u);
+}

@@ -196,6 +196,31 @@ TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
             }
 }
 
+// Nobody says here which components a pixel has: from three bytes on it is a colour.
+TEST_F(SimulatorTest, SendsEveryPixelDepth)
+{
+    const simulator::PixelFormat formats[] = {{10, 1, 0, 10}, {16, 1, 0, 16}, {24, 3, 0, 8}, {32, 3, 1, 8}};
+    for (const simulator::PixelFormat& format : formats) {
+        constexpr u32 size = 64;
+        setSize(size, size);
+        setup.taps.bitsPerPixel = format.bits;
+        setup.taps.bytesPerPixel = format.bytes();
+        setup.rowBytes = size * format.bytes();
+        commit({8});
+        ask(kernelStartAcquisition, 0, 0);
+        waitFor(isDone);
+        const simulator::Picture picture(size, size, format);
+        u32 wrong = 0;
+        for (u32 i = 0; i < size * size; ++i) {
+            u64 pixel = 0;
+            std::memcpy(&pixel, pixels(0) + i * format.bytes(), format.bytes());
+            wrong += pixel != picture.pixel(i % size, i / size, 0);
+        }
+        EXPECT_EQ(wrong, 0u) << format.bits << " bits";
+        ask(kernelStopAcquisition, 0);
+    }
+}
+
 TEST_F(SimulatorTest, KeepsAnExaminedBufferAndCountsTheFramesItCosts)
 {
     simulator::CameraSettings camera;
@@ -344,6 +369,25 @@ TEST_F(SimulatorTest, FailsAndTracesWhatATestAsksFor)
     ASSERT_EQ(trace.size(), 4u);
     EXPECT_EQ(trace[0].arguments, (std::vector<u64>{device, 1}));
     EXPECT_EQ(trace[3].record<EncoderBlock>().divideFactor, 7u);
+}
+
+TEST_F(SimulatorTest, RefusesWhatNoBoardCanDo)
+{
+    const auto refusal = [this](const auto&... request) {
+        ask(request...);
+        return std::exchange(status, {}).code();
+    };
+    EXPECT_EQ(refusal(kernelArmAcquisition, 2), GRABIX_ERROR_NO_SUCH_PORT);
+    EXPECT_EQ(refusal(kernelStartAcquisition, 0, 0), GRABIX_ERROR_INVALID_BUFFER_LIST);
+    const MemoryBlock tooSmall(3);
+    EXPECT_EQ(refusal(kernelReadBlock32, 0, 0, tooSmall.reference(), 1), GRABIX_ERROR_CHIP_ADDRESS_RANGE);
+    BoardInfo tooShort;
+    --tooShort.size;
+    EXPECT_EQ(refusal(kernelGetDeviceInfo, &tooShort), GRABIX_ERROR_CANNOT_PERFORM);
+
+    const u32 opened = std::exchange(device, 1);
+    EXPECT_EQ(refusal(kernelCloseDevice), GRABIX_ERROR_DEVICE_NOT_FOUND);
+    device = opened;
 }
 
 TEST_F(SimulatorTest, TakesRequestsFromManyThreads)

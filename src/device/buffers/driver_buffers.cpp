@@ -148,6 +148,13 @@ void freeInterfaceBuffers(u32 interfaceId)
     for (DriverBuffer& buffer : freed) buffer.free();
 }
 
+void noteKeptBuffer(u64 address)
+{
+    BufferMemoryRegistry& registry = bufferRegistry();
+    const std::lock_guard lock(registry.mutex);
+    if (const auto found = registry.find(address); found != registry.buffers.end()) found->kept = true;
+}
+
 u64 ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
 {
     const KeptBufferAttributes ids = keptBufferAttributes(which);
@@ -158,11 +165,6 @@ u64 ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status
     const u64 replacement = allocateBuffer(size, false, &unit, status);
     if (status.failed()) return 0;
     disposeBuffer(kept);
-    {
-        BufferMemoryRegistry& registry = bufferRegistry();
-        const std::lock_guard lock(registry.mutex);
-        registry.find(replacement)->kept = true;
-    }
     unit.setAttributeU32(ids.size, size, status);
     unit.setAttributeU64(ids.address, replacement, status);
     return replacement;

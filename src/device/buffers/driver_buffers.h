@@ -18,5 +18,8 @@ void freeInterfaceBuffers(u32 interfaceId);
 
 enum class KeptBuffer { snap, grab };
 
+// The attributes of a unit name the buffer from now on, so they must forget it when it goes.
+void noteKeptBuffer(u64 address);
+
 // The buffer that the unit keeps from call to call, replaced when it is too small.
 u64 ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);

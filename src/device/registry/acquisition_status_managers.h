@@ -1,6 +1,7 @@
 // What a unit is acquiring, into which buffers, and how far it has come.
 #pragma once
 
+#include "device/buffers/driver_buffers.h"
 #include "device/registry/unit_manager.h"
 
 // ---- State --------------------------------------------------------------------------------------------------------
@@ -54,7 +55,17 @@ struct FrameCount : UnitManager<u32> {
     }
 };
 
-// ---- Memory -------------------------------------------------------------------------------------------------------
+// Of the buffer that the unit keeps for its snaps or grabs. An application may choose it too.
+struct KeptBufferAddress : Simple<u64> {
+    KeptBufferAddress() : Simple(0) {}
+    void setValue(AttributeOwner& unit, const u64& address, bool running, Status& status)
+    {
+        noteKeptBuffer(address);
+        Simple::setValue(unit, address, running, status);
+    }
+};
+
+// ---- Memory --------------------------------------------------------------------------------------------------------
 
 // As the hardware reports it when the unit opens.
 struct GetRAMSize : StoredUntilCommitted<u32> {

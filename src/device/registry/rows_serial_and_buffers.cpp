@@ -20,10 +20,10 @@ AttributeRegistryRecord bufferCounter(AttributeName name, const char* displayNam
 
 // The library itself writes these. Whoever restores or copies a configuration passes them over: an address from
 // another process or unit must never be acquired into.
-template <class T>
-AttributeRegistryRecord keptBuffer(AttributeName name, const char* displayName, T none)
+template <class Manager>
+AttributeRegistryRecord keptBuffer(AttributeName name, const char* displayName, Manager manager)
 {
-    return attribute(name, displayName, 8, always, always, {on(allModels, Simple(none))});
+    return attribute(name, displayName, 8, always, always, {on(allModels, manager)});
 }
 
 } // namespace
@@ -70,9 +70,9 @@ AttributeRows serialAndBufferRows()
         bufferCounter(ID(IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX), "Last Transferred Buffer Index",
                       GetLastTransferredBufferIndex()),
 
-        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER), "Grab Buffer Pointer", u64{0}),
-        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER_SIZE), "Grab Buffer Size", 0u),
-        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER), "Snap Buffer Pointer", u64{0}),
-        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER_SIZE), "Snap Buffer Size", 0u),
+        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER), "Grab Buffer Pointer", KeptBufferAddress()),
+        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER_SIZE), "Grab Buffer Size", Simple(0u)),
+        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER), "Snap Buffer Pointer", KeptBufferAddress()),
+        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER_SIZE), "Snap Buffer Size", Simple(0u)),
     };
 }
