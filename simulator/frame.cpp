@@ -8,7 +8,7 @@ namespace simulator {
 
 namespace {
 
-// The library takes every pixel of three bytes or more for a colour, so that is what the camera sends, also when nobody
+// The library takes every pixel of three bytes or more for a color, so that is what the camera sends, also when nobody
 // said which components the pixel has.
 PixelFormat formatOf(const AcquisitionSetupRecord& setup)
 {

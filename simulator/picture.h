@@ -1,7 +1,7 @@
 // What the simulated cameras look at: a test chart with its size, grey steps, the way up, and the frame's number. Each
 // pixel is a function of its place and of that number, so that a copy can be checked pixel by pixel.
 //
-// For another picture, change Picture::colourAt. It is asked once for each pixel, before the first frame; what differs
+// For another picture, change Picture::colorAt. It is asked once for each pixel, before the first frame; what differs
 // from frame to frame is a cell.
 #pragma once
 

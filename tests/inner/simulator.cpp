@@ -196,7 +196,7 @@ TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
             }
 }
 
-// Nobody says here which components a pixel has: from three bytes on it is a colour.
+// Nobody says here which components a pixel has: from three bytes on it is a color.
 TEST_F(SimulatorTest, SendsEveryPixelDepth)
 {
     const simulator::PixelFormat formats[] = {{10, 1, 0, 10}, {16, 1, 0, 16}, {24, 3, 0, 8}, {32, 3, 1, 8}};

@@ -65,7 +65,7 @@ struct KeptBufferAddress : Simple<u64> {
     }
 };
 
-// ---- Memory --------------------------------------------------------------------------------------------------------
+// ---- Memory -------------------------------------------------------------------------------------------------------
 
 // As the hardware reports it when the unit opens.
 struct GetRAMSize : StoredUntilCommitted<u32> {
