@@ -104,7 +104,7 @@ private:
         rows_.at(Request::id) = {Request::size, handle, Tracer::trace<Request>};
     }
 
-    std::array<RequestHandler, 149> rows_;
+    std::array<RequestHandler, 149> rows_; // by the request's number
 };
 
 void addDriverRequests(RequestTable& table);
