@@ -4,13 +4,18 @@
 
 #include <string>
 
-void* findInNeighbour(const char* fileName, const char* symbol)
+NeighbourLibrary::NeighbourLibrary(const char* fileName)
 {
+    static const char here = 0;
     Dl_info self;
-    if (!dladdr(reinterpret_cast<void*>(&findInNeighbour), &self) || !self.dli_fname) return nullptr;
-    const std::string here = self.dli_fname;
-    const auto slash = here.rfind('/');
-    const std::string path = (slash == std::string::npos ? "./" : here.substr(0, slash + 1)) + fileName;
-    void* library = dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL);
-    return library ? dlsym(library, symbol) : nullptr;
+    if (!dladdr(&here, &self) || !self.dli_fname) return;
+    const std::string path = self.dli_fname;
+    const auto slash = path.rfind('/');
+    const std::string folder = slash == std::string::npos ? "./" : path.substr(0, slash + 1);
+    library_ = dlopen((folder + fileName).c_str(), RTLD_NOW | RTLD_LOCAL);
+}
+
+void* NeighbourLibrary::find(const char* symbol) const
+{
+    return library_ ? dlsym(library_, symbol) : nullptr;
 }

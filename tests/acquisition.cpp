@@ -47,7 +47,7 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
              EXPECT_EQ(imgSnap(session, &taken), 0);
          }},
     };
-    for (const Layout& layout : {Layout{0, 0, 0}, {8, 0, 0}, {0, 3, 0}, {16, 2, 400}}) {
+    for (const Layout& layout : {Layout{0, 0, 0}, {8, 0, 0}, {8, 3, 0}, {16, 2, 400}}) {
         set(IMG_ATTR_XOFF_BUFFER, layout.xOffset);
         set(IMG_ATTR_YOFF_BUFFER, layout.yOffset);
         set(IMG_ATTR_ROWPIXELS, layout.rowPixels ? layout.rowPixels : 0xFFFFFFFF);

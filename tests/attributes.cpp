@@ -161,7 +161,7 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
         ASSERT_EQ(open(), 0);
         const GrabixRect small = {0, 64, 0, 16}; // every change of the setup has its picture drawn anew
         imgSetAttribute2(id, IMG_ATTR_USER_RECT, &small);
-        imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 5000u); // the computer may be busy
+        imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 5000u); // some models begin with too little for a busy computer
         for (const std::string& value : absurdValues(key.type)) {
             grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
             if (imgSetAttributeFromVoidPtr(id, key.id, value.data()) == GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE) break;

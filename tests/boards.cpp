@@ -188,7 +188,7 @@ TEST_F(Boards, TalkToACameraWithoutBeingOpen)
     simulator::setBoards({board});
     u32 port = 7;
     const auto open = [&](u32 number, u32 serial) {
-        return grabixuSerialConnectionOpen(serial, number, 9600, 1, 8, 0, 0, 1, &port);
+        return grabixuSerialConnectionOpen(serial, number, 12, 0, 3, 0, 0, 1, &port);
     };
     EXPECT_EQ(open(2, serialNumber), GRABIX_ERROR_NO_SUCH_PORT);
     EXPECT_EQ(port, 0u);

@@ -240,7 +240,7 @@ TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
     } cases[] = {
         {1, GRABIX_ITEM_COMMAND, loop, 0, GRABIX_ERROR_ACQUISITION_IN_PROGRESS, 0},
         {9, GRABIX_ITEM_BUFFER_SIZE, frameSize(), 0, GRABIX_ERROR_ACQUISITION_IN_PROGRESS, 0},
-        {2, GRABIX_ITEM_SIZE, 0, GRABIX_ERROR_BAD_BUFFER_INDEX, GRABIX_ERROR_ACQUISITION_IN_PROGRESS,
+        {2, GRABIX_ITEM_COMMAND, 0, GRABIX_ERROR_BAD_BUFFER_INDEX, GRABIX_ERROR_ACQUISITION_IN_PROGRESS,
          GRABIX_ERROR_BAD_BUFFER_INDEX},
         {0, GRABIX_ITEM_ELEMENT_COUNT, 7, 0, 0, 0},
         {0, GRABIX_ITEM_ACTUAL_HEIGHT, 7, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE, 0},
@@ -252,10 +252,16 @@ TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
             EXPECT_EQ(acquiring ? imgSessionStartAcquisition(session) : 0, 0);
             u32 value = 0;
             EXPECT_EQ(imgGetBufferElement(list, c.element, c.item, &value), c.reading) << std::hex << c.item;
+            EXPECT_EQ(value != 0, c.reading == 0) << std::hex << c.item;
             EXPECT_EQ(imgSetBufferElement2(list, c.element, c.item, c.value), acquiring ? c.whileAcquiring : c.status)
                 << std::hex << c.item << ", " << acquiring;
             EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         }
+
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(state(), u32(GRABIX_STATE_ACQUIRING));
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
 

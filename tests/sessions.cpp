@@ -54,6 +54,7 @@ TEST(InterfaceNames, GiveABoardAndAPort)
         {"SERIAL:1a2b::1", 0, 0x1A2B, 1},
         {"boardindex:10", 0, 0x1A2B, 0}, // numbers are hexadecimal
         {"boardIndex:0::", 0, 1, 0},
+        {"boardIndex:::1", 0, 1, 1}, // without a number
         {"interfaceType:6026::1", 0, 0, 1},
         {"interfaceType:6013", GRABIX_ERROR_UNKNOWN_DEVICE_TYPE},
         {"boardIndex:11", GRABIX_ERROR_INVALID_INTERFACE},
@@ -113,6 +114,8 @@ TEST_F(Sessions, EndWithTheirInterface)
         {[](u32 id, u32* value) { return grabixuIsFPGAClassNumberSupported(id, 9, value); },
          GRABIX_ERROR_CANNOT_PERFORM, untouched},
         {[](u32 id, u32*) { return imgPreparePhysicalTransfer(id, 0); }, GRABIX_ERROR_NOT_SUPPORTED, untouched},
+        {[](u32 id, u32*) { return imgRingSetup_dotNET(id, 0, nullptr, 0, 0, 1); }, GRABIX_ERROR_INVALID_INTERFACE,
+         untouched},
         {[](u32 id, u32*) { return grabixuDisable32bitPhysMemLimitEnforcement(id); }, 0, untouched},
         {[](u32 id, u32*) { return imgClose(id, 1); }, GRABIX_ERROR_INVALID_INTERFACE, untouched},
     };
@@ -173,6 +176,8 @@ TEST_F(Sessions, ChangeTheirState)
     EXPECT_EQ(state, u32(GRABIX_STATE_OPEN));
     EXPECT_EQ(changeTo(0x30), GRABIX_ERROR_CANNOT_PERFORM);
     EXPECT_EQ(state, u32(GRABIX_STATE_OPEN));
+    EXPECT_EQ(changeTo(GRABIX_STATE_CLOSED), 0);
+    EXPECT_EQ(imgSessionTriggerClear(session), GRABIX_ERROR_NOT_INITIALIZED);
 }
 
 TEST_F(Sessions, HaveARegionOfInterest)
@@ -219,7 +224,7 @@ TEST_F(Sessions, TalkToTheirCamera)
 TEST_F(Sessions, ThreadsAreNotHeldUpByASilentCamera)
 {
     u32 port = 0;
-    ASSERT_EQ(grabixuSerialConnectionOpen(get(IMG_ATTR_GETSERIAL), 1, 9600, 1, 8, 0, 0, 0, &port), 0);
+    ASSERT_EQ(grabixuSerialConnectionOpen(get(IMG_ATTR_GETSERIAL), 1, 12, 0, 3, 0, 0, 0, &port), 0);
     const auto read = [](auto function, u32 id) {
         return std::async(std::launch::async, [=] {
             u8 byte;
@@ -333,6 +338,14 @@ TEST_F(Sessions, SetUpAListOfTheCallers)
     ASSERT_EQ(imgSessionStopAcquisition(session), 0);
     ASSERT_EQ(imgSequenceSetup_dotNET(other, 3, buffers, skipCounts, 1, 0, list), 0);
     expectCommands({GRABIX_COMMAND_NEXT, GRABIX_COMMAND_NEXT, GRABIX_COMMAND_STOP});
+
+    // A list that both have belongs to the one that took it last, also when the first lets it go.
+    EXPECT_EQ(imgSetBufferElement(list, 2, GRABIX_ITEM_COMMAND, GRABIX_COMMAND_LOOP), 0);
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    ASSERT_EQ(imgSessionConfigure(other, list), 0);
+    ASSERT_EQ(imgSessionStartAcquisition(other), 0);
+    EXPECT_EQ(imgInterfaceReset(session), 0);
+    EXPECT_EQ(imgSetBufferElement(list, 0, GRABIX_ITEM_SKIP_COUNT, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     EXPECT_EQ(imgDisposeBufList(list, 1), 0);
 }
 

@@ -2,7 +2,9 @@
 
    Open an interface (a port of a board), open a session on it, and acquire: one image with imgSnap, images on and on
    with imgGrabSetup and imgGrab, or into a list of buffers with imgRingSetup and imgSequenceSetup. Every function
-   returns a status: 0 for success, a negative number for an error, which imgShowError puts into words. */
+   returns a status: 0 for success, a negative number for an error, which imgShowError puts into words.
+
+   An interface's id serves wherever a session's does. Time limits are in milliseconds, and 0xFFFFFFFF is none. */
 #ifndef GRABIX_GRABIX_H
 #define GRABIX_GRABIX_H
 
@@ -19,13 +21,15 @@ extern "C" {
 /* ---- Interfaces and sessions --------------------------------------------------------------------------------------
 
    The name of an interface is "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number, and after "::" a
-   port if it isn't port 0. An interface of a type has no hardware; it serves to look at attributes. */
+   port if it isn't port 0. An interface of a type has no hardware; it serves to look at attributes.
+
+   Closing an interface ends its sessions too. With freeResources the buffers go that the library made for it. */
 int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId);
 int32_t imgSessionOpen(uint32_t interfaceId, uint32_t* session);
-int32_t imgClose(uint32_t id, uint32_t freeResources); /* of an interface: ends its sessions too */
+int32_t imgClose(uint32_t id, uint32_t freeResources);
 int32_t imgInterfaceFromSession(uint32_t session, uint32_t* interfaceId);
 int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session);
-int32_t imgInterfaceReset(uint32_t id);
+int32_t imgInterfaceReset(uint32_t id); /* ends what it does and initializes the camera again */
 int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
 
 /* ---- Attributes ---------------------------------------------------------------------------------------------------
@@ -37,23 +41,36 @@ typedef struct {
 } GrabixRect;
 
 int32_t imgGetAttribute(uint32_t id, uint32_t attribute, void* value);
-int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...); /* numbers by value, all else by pointer */
+
+/* A number is passed by value and in the attribute's own type, all else by pointer. */
+int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...);
 int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* value);
 
 /* ---- Acquisition in one call --------------------------------------------------------------------------------------
 
    A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
-   the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. */
+   the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more.
+
+   rowPixels is how many pixels apart the rows lie in the buffer; 0 stands for IMG_ATTR_ROWPIXELS. */
 int32_t imgSnap(uint32_t session, void** buffer);
+
+/* The area takes the place of the session's region of interest for this one image. */
 int32_t imgSnapArea(uint32_t session, void** buffer, uint32_t top, uint32_t left, uint32_t height, uint32_t width,
                     uint32_t rowPixels);
+
+/* Images on and on, of which imgGrab copies the last or the next. An area is a part of the image, whose top left corner
+   is 0, 0. */
 int32_t imgGrabSetup(uint32_t session, uint32_t startNow);
 int32_t imgGrab(uint32_t session, void** buffer, uint32_t waitForNext);
 int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext, uint32_t top, uint32_t left, uint32_t height,
                     uint32_t width, uint32_t rowPixels);
+
+/* Fills the buffers round and round, or once. Before each, so many frames of the camera are left out. */
 int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow);
 int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                          uint32_t startNow, uint32_t asynchronous);
+
+/* Starts what was set up, at once or again. Both ways to stop are the same. */
 int32_t imgSessionStartAcquisition(uint32_t session);
 int32_t imgSessionStopAcquisition(uint32_t session);
 int32_t imgSessionEndAcquisition(uint32_t session);
@@ -64,10 +81,17 @@ int32_t imgSessionEndAcquisition(uint32_t session);
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
 
 int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
+
+/* Returns when the acquisition is done, or at once when it is asynchronous. Only then the callback is used: for each
+   buffer of a list that loops, else at the end. */
 int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback);
+
+/* Stops and drops the setup, its triggers and the buffers that the library made for it. The index is that of the last
+   buffer in the list, or GRABIX_NO_BUFFER. */
 int32_t imgSessionAbort(uint32_t session, uint32_t* lastBufferIndex);
 
-/* Buffers are numbered as they are acquired, through 28 bits. */
+/* Buffers are numbered as they are acquired, through 28 bits. Copies and imgSessionExamineBuffer2 also take the first
+   three of these. */
 #define GRABIX_OLDEST_BUFFER 0xFFFFFFFDu
 #define GRABIX_LAST_BUFFER 0xFFFFFFFEu
 #define GRABIX_NEXT_BUFFER 0xFFFFFFFCu
@@ -79,7 +103,12 @@ enum {
     GRABIX_OVERWRITE_FAIL = 2,
     GRABIX_OVERWRITE_GET_NEWEST = 3
 };
+
+/* The time limit is for each buffer that is still to come; 0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. */
 int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t milliseconds);
+
+/* Copies of whole images or of parts, as imgGrab and imgGrabArea make them, by a buffer's index in the list or by its
+   number. The number and index of what was copied are returned where they aren't NULL. */
 int32_t imgSessionCopyBuffer(uint32_t session, uint32_t index, void* destination, uint32_t waitForNext);
 int32_t imgSessionCopyArea(uint32_t session, uint32_t index, uint32_t top, uint32_t left, uint32_t height,
                            uint32_t width, void* destination, uint32_t rowPixels, uint32_t waitForNext);
@@ -88,14 +117,23 @@ int32_t imgSessionCopyBufferByNumber(uint32_t session, uint32_t number, void* de
 int32_t imgSessionCopyAreaByNumber(uint32_t session, uint32_t number, uint32_t top, uint32_t left, uint32_t height,
                                    uint32_t width, void* destination, uint32_t rowPixels, uint32_t overwriteMode,
                                    uint32_t* copiedNumber, uint32_t* copiedIndex);
+
+/* A look at a buffer where it is. No image is written into it until it is released, or another is examined or
+   copied. */
 int32_t imgSessionExamineBuffer2(uint32_t session, uint32_t number, uint32_t* actualNumber, void** buffer);
 int32_t imgSessionReleaseBuffer(uint32_t session);
+
+/* The latest, at most 128. IMG_ATTR_LOST_FRAMES tells how many there were. */
 int32_t imgSessionGetLostFramesList(uint32_t session, uint32_t* numbers, uint32_t capacity);
+
+/* Images that stay in the board's memory are copied to this physical address when they are asked for. */
 int32_t imgPreparePhysicalTransfer(uint32_t session, uint64_t address);
 
-/* Waits. They end with an error when the session is stopped or closed. */
-int32_t imgSessionWait(uint32_t session); /* until the acquisition is done */
+/* Until the acquisition is done, however long that takes. */
+int32_t imgSessionWait(uint32_t session);
 int32_t imgSessionWaitAqdone(uint32_t session);
+
+/* For the next signal, no longer than IMG_ATTR_FRAMEWAIT_MSEC. The second and the third are the same. */
 int32_t imgWaitFrameStart(uint32_t session);
 int32_t imgWaitFrameDone(uint32_t session);
 int32_t imgSessionWaitVblank(uint32_t session);
@@ -120,15 +158,17 @@ enum {
 /* What comes after a buffer. */
 enum { GRABIX_COMMAND_NEXT = 1, GRABIX_COMMAND_LOOP = 2, GRABIX_COMMAND_STOP = 8 };
 int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList);
-int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources);
+int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources); /* with the buffers that the library made */
 int32_t imgSetBufferElement2(uint32_t bufferList, uint32_t element, uint32_t item, ...); /* the value */
 int32_t imgSetBufferElement(uint32_t bufferList, uint32_t element, uint32_t item, uint32_t value);
 int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32_t item, void* value);
-int32_t imgMemLock(uint32_t bufferList);
+int32_t imgMemLock(uint32_t bufferList); /* not needed: the driver locks a list's memory while it uses it */
 int32_t imgMemUnlock(uint32_t bufferList);
 
 enum { GRABIX_SYSTEM_MEMORY = 0, GRABIX_ONBOARD_MEMORY = 1 };
-int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer); /* size 0: one frame */
+
+/* For the session with that id, or with 0 for none. Size 0 is one frame of the session's. */
+int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer);
 int32_t imgDisposeBuffer(void* buffer);
 int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value);
 
@@ -145,7 +185,7 @@ int32_t imgSessionConfigureROI(uint32_t session, uint32_t top, uint32_t left, ui
 int32_t imgSessionGetROI(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height, uint32_t* width);
 
 /* The size holds the bytes wanted, and returns those transferred. imgSessionSerialRead ends before that, behind the
-   text in IMG_ATTR_SERIAL_TERM_STRING. */
+   text in IMG_ATTR_SERIAL_TERM_STRING, and fails without one. */
 int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
@@ -210,7 +250,7 @@ int32_t imgEncoderResetPosition(uint32_t session);
 
 /* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
-/* The file's extension decides the format. */
+/* Saves an image of the session's present format and region as a PNG file; the name must end in .png. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);

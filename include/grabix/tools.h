@@ -49,7 +49,11 @@ int32_t grabixuWriteBlock(uint32_t serialNumber, uint32_t window, uint32_t offse
 
 /* ---- Serial ports of a board --------------------------------------------------------------------------------------
 
-   A count holds the bytes wanted, and returns those transferred. */
+   A count holds the bytes wanted, and returns those transferred.
+
+   The settings are coded as in the attributes IMG_ATTR_UART_...: baud is 115200 divided by the rate (12 for 9600), or
+   a rate of 230400 and more itself; stop bits less 1; data bits less 5; parity 0 none, 1 odd, 3 even. The lines DTR and
+   RTS stay high with 0. */
 int32_t grabixuSerialConnectionOpen(uint32_t serialNumber, uint32_t port, uint32_t baud, uint32_t stopBits,
                                     uint32_t dataBits, uint32_t parity, uint8_t dtr, uint8_t rts, uint32_t* connection);
 int32_t grabixuSerialConnectionClose(uint32_t connection);

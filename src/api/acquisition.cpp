@@ -47,7 +47,7 @@ u32 callOnce(u32 session, i32 status, u32 signal, void* callback)
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status)
 {
     unit.setBufferList(std::move(list), owned, status);
-    unit.changeExecutionState(ExecutionState::Armed, status);
+    if (status.ok()) unit.changeExecutionState(ExecutionState::Armed, status); // a refusal lets an acquisition run on
 }
 
 void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status)

@@ -124,7 +124,8 @@ EXPORT int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32
 {
     if (!value) return GRABIX_ERROR_NULL_POINTER;
     return withList(bufferList, [&](const BufList& list, Status& status) {
-        const u64 result = getItem(list, element, item, status);
+        u64 result = getItem(list, element, item, status);
+        if (status.failed()) result = 0; // not what a new element holds
         if (status.code() != GRABIX_ERROR_BAD_BUFFER_ITEM) std::memcpy(value, &result, has64Bits(item) ? 8 : 4);
     });
 }

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <string>
 #include <vector>
 
@@ -22,13 +23,8 @@ u32 readNumber(const char* text, int base)
 }
 
 // "boardIndex:10::1" is port 1 of the board at index 16.
-BoardReference openInterface(std::string name, Status& status)
+BoardReference openInterface(const char* name, Status& status)
 {
-    u32 port = 0;
-    if (const auto separator = name.find("::"); separator != std::string::npos) {
-        port = readNumber(name.c_str() + separator + 2, 10);
-        name.resize(separator);
-    }
     const struct {
         std::string prefix;
         OpenBoard* open;
@@ -37,9 +33,12 @@ BoardReference openInterface(std::string name, Status& status)
         {"boardIndex:", GrabixBoard::openByIndex},
         {"interfaceType:", GrabixBoard::openByInterfaceType},
     };
-    for (const auto& [prefix, open] : kinds)
-        if (strncasecmp(name.c_str(), prefix.c_str(), prefix.size()) == 0)
-            return open(readNumber(name.c_str() + prefix.size(), 16), port, status);
+    for (const auto& [prefix, open] : kinds) {
+        if (strncasecmp(name, prefix.c_str(), prefix.size()) != 0) continue;
+        const char* const number = name + prefix.size();
+        const char* const separator = std::strstr(number, "::");
+        return open(readNumber(number, 16), separator ? readNumber(separator + 2, 10) : 0, status);
+    }
     status.fail(GRABIX_ERROR_INVALID_INTERFACE);
     return {};
 }
@@ -78,7 +77,7 @@ EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
             return status.code();
         }
         *interfaceId = unit.getInterfaceId();
-        return 0;
+        return status.code(); // the board may have a warning
     });
 }
 

@@ -10,7 +10,17 @@
 
 namespace {
 
-// Where an image lies in a caller's buffer. A buffer may have margins.
+// Room for so many lines and a few pixels more. Buffers are measured in 32 bits.
+u32 bufferSize(u64 lines, u64 rowPixels, u64 morePixels, u64 pixelSize, Status& status)
+{
+    constexpr u64 largest = 0xFFFFFFFF;
+    const bool fits = (rowPixels == 0 || lines <= largest / rowPixels) &&
+                      (pixelSize == 0 || lines * rowPixels + morePixels <= largest / pixelSize);
+    if (!fits) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    return status.failed() ? 0 : static_cast<u32>((lines * rowPixels + morePixels) * pixelSize);
+}
+
+// Where an image lies in its buffer. A buffer may have margins.
 struct BufferLayout {
     u64 xOffset, yOffset, pixelSize, rowPixels, height;
 
@@ -24,17 +34,10 @@ struct BufferLayout {
     }
 
     u64 imageOffset() const { return (yOffset * rowPixels + xOffset) * pixelSize; }
-};
 
-// Room for so many lines and a few pixels more. Buffers are measured in 32 bits.
-u32 bufferSize(u64 lines, u64 rowPixels, u64 morePixels, u64 pixelSize, Status& status)
-{
-    constexpr u64 largest = 0xFFFFFFFF;
-    const bool fits = (rowPixels == 0 || lines <= largest / rowPixels) &&
-                      (pixelSize == 0 || lines * rowPixels + morePixels <= largest / pixelSize);
-    if (!fits) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
-    return status.failed() ? 0 : static_cast<u32>((lines * rowPixels + morePixels) * pixelSize);
-}
+    // With a horizontal offset the last line ends behind the frame.
+    u32 size(Status& status) const { return bufferSize(yOffset + height, rowPixels, xOffset, pixelSize, status); }
+};
 
 u64 addressOf(const void* buffer)
 {
@@ -63,13 +66,8 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
     const bool provideBuffer = buffer == nullptr;
     prepareSetup(unit, provideBuffer, status);
     if (status.failed()) return;
-    BufferLayout layout(unit, status);
-    if (provideBuffer) {
-        if (unit.getAttributeU32(IMG_ATTR_ROWPIXELS_INTERNAL, status) != layout.rowPixels)
-            layout.rowPixels += layout.xOffset;
-        const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, 0, layout.pixelSize, status);
-        buffer = bufferAt(ensureSnapGrabBuffer(size, KeptBuffer::snap, unit, status));
-    }
+    const BufferLayout layout(unit, status);
+    if (provideBuffer) buffer = bufferAt(ensureSnapGrabBuffer(layout.size(status), KeptBuffer::snap, unit, status));
     if (const BufListRef list = makeList(1, status)) {
         list->setBufferSize(unit.getFrameSize(status));
         list->changeElement(0, status, [&](BufferListElement& element) {
@@ -142,9 +140,7 @@ struct Walk {
     void fill(GrabixAcqUnit& unit, BufList& list, std::vector<void*>& buffers, Status& status) const
     {
         list.setBufferSize(frameSize);
-        // With a horizontal offset the last line ends behind the frame.
-        const u32 size =
-            bufferSize(layout.yOffset + layout.height, layout.rowPixels, layout.xOffset, layout.pixelSize, status);
+        const u32 size = layout.size(status);
         for (u32 i = 0; i < buffers.size() && status.ok(); ++i) {
             const bool provide = buffers[i] == nullptr;
             if (provide) buffers[i] = bufferAt(allocateBuffer(size, false, &unit, status));
@@ -246,13 +242,15 @@ i32 setUpWithList(u32 session, u32 listId, Setup setup) noexcept
 {
     return guarded([&]() -> i32 {
         const BufListRef list = listId ? BufList::reference(listId) : nullptr;
-        Status status;
+        Status preparing;
         if (list)
-            prepareForChange(*list, status);
+            prepareForChange(*list, preparing);
         else if (listId)
-            status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
-        if (status.failed()) return convertStatus(status.code());
-        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) { setup(unit, list, status); });
+            preparing.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            status.merge(preparing);
+            if (status.ok()) setup(unit, list, status);
+        });
     });
 }
 

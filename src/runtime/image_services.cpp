@@ -4,5 +4,6 @@
 
 void* lookupOptraSvcFunction(const char* name)
 {
-    return findInNeighbour("liboptrasvc.so", name);
+    static const NeighbourLibrary library("liboptrasvc.so");
+    return library.find(name);
 }

@@ -34,9 +34,10 @@ public:
     u32 getId() const { return id_; }
     u32 getNumElements() const { return static_cast<u32>(elements_.size()); }
 
-    // The interface id of the unit that holds the list, 0 for none.
+    // The interface id of the unit that took the list last, 0 for none.
     u32 ownerId() const { return ownerId_; }
     void setOwnerId(u32 id) { ownerId_ = id; }
+    void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // unless another has taken it since
 
     u32 bufferSize() const { return bufferSize_; }
     void setBufferSize(u32 size) { bufferSize_ = size; }

@@ -45,7 +45,7 @@ void GrabixAcqUnit::setBufferList(BufListRef list, bool owned, Status& status)
 void GrabixAcqUnit::letBufferListGo()
 {
     if (!bufferList_) return;
-    bufferList_->setOwnerId(0);
+    bufferList_->dropOwnerId(getInterfaceId());
     if (ownsList_) bufferList_->dispose(false);
     ownsList_ = false;
     bufferList_.reset();
@@ -68,6 +68,10 @@ u32 GrabixAcqUnit::getFrameSize(Status& status)
 // Triggers are changed only while none of them is in the hardware.
 bool GrabixAcqUnit::prepareTriggerChange(Status& status)
 {
+    if (!triggers_) {
+        status.fail(GRABIX_ERROR_NOT_INITIALIZED);
+        return false;
+    }
     if (isAcquiring()) {
         status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
         return false;
