@@ -74,7 +74,7 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
     }
 }
 
-// ---- Requests to the kernel driver ---------------------------------------------------------------------------------
+// ---- Requests to the kernel driver --------------------------------------------------------------------------------
 
 namespace {
 
@@ -197,7 +197,7 @@ TEST_F(Acquisition, IsOverOnceACallSaysSo)
         }
 }
 
-// ---- When something goes wrong -------------------------------------------------------------------------------------
+// ---- When something goes wrong ------------------------------------------------------------------------------------
 
 TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)
 {
@@ -280,7 +280,7 @@ TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
     for (int i = 0; i < 20; ++i) {
         ASSERT_EQ(imgSessionStartAcquisition(session), 0);
         ASSERT_EQ(imgSessionWaitBuffer(session, 3, 1000), 0);
-        simulator::setLine(simulator::externalLine, 3, true, 3);
+        simulator::setLine(externalLine, 3, true, 3);
         ASSERT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 5000), 0);
         EXPECT_GE(get(IMG_ATTR_LAST_VALID_FRAME), 5u);
     }

@@ -3,6 +3,7 @@
 
 #include "api/export_frame.h"
 #include "device/buffers/buffer_number.h"
+#include "grabix/grabix.h"
 #include "grabix/graphical.h"
 #include "grabix/tools.h"
 

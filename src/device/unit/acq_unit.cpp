@@ -6,7 +6,6 @@
 
 #include "attributes/registry.h"
 #include "device/board/serial_connection.h"
-#include "device/buffers/driver_buffers.h"
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/signals/acquisition_triggers.h"
@@ -108,8 +107,7 @@ ExecutionState GrabixAcqUnit::changeExecutionState(ExecutionState target, Status
 bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
 {
     const Temporarily leaving(headingFor_, std::min(headingFor_, step.to));
-    // Steps down are told before they are taken, all but the one to Stopped: whoever waits for that must find the unit
-    // stopped.
+    // A step up is told when it is done. So is the one to Stopped, and whoever waits for that finds the unit stopped.
     if (step.goesDown()) {
         board_.interrupts().postEvent(channel_, step.to);
         if (state_ != step.from) return true;

@@ -15,6 +15,7 @@
 
 class AcquisitionTrigger;
 class AcquisitionTriggerList;
+class MemoryBlock;
 class RelupFrontEnd;
 class ROI;
 class SerialConnection;
@@ -164,6 +165,8 @@ private:
     bool prepareTriggerChange(Status& status);
     void checkCopyAddress(Status& status);
     void commitCamera(Status& status);
+    BufferListDescriptorBlock describeList(const MemoryBlock& elements, Status& status) const;
+    void rememberTransfer(const BufferListDescriptorBlock& list, Status& status);
     void undoCommit();
     void releaseCopyBuffer();
     u32 countOnboardIterations(const BufferListDescriptorBlock& list, u64 frameSize, Status& status);
