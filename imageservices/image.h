@@ -3,6 +3,18 @@
 
 #include "platform/types.h"
 
+enum ImageType : u32 {
+    unsigned8Bit = 0,
+    signed16Bit = 1,
+    color32Bit = 4,
+    hsl32Bit = 5,
+    color64Bit = 6,
+    unsigned16Bit = 7,
+};
+
+// How pixels lie in a buffer that becomes a file.
+enum BufferKind : u32 { rgbBuffer = 0, packedColorBuffer = 4, greyBuffer = 17 };
+
 struct OptraImage {
     u32 width;
     u32 height;

@@ -12,9 +12,7 @@
 
 namespace {
 
-constexpr u32 greyImage = 17;
-
-// One row of an image as a PNG file holds it: colours as red, green, blue, and numbers of two bytes the high byte
+// One row of an image as a PNG file holds it: colors as red, green, blue, and numbers of two bytes the high byte
 // first.
 class RowWriter {
 public:
@@ -95,12 +93,12 @@ SERVICE i32 Gen_SaveBuffer(const char* fileName, const void* pixels, u32 bits, u
 {
     if (!fileName || !pixels) return GRABIX_ERROR_NULL_POINTER;
     if (!hasExtension(fileName, ".png")) return GRABIX_ERROR_FILE_EXTENSION;
-    if (!isSupported(bits, kind == greyImage)) return GRABIX_ERROR_FILE_PIXEL_DEPTH;
+    if (!isSupported(bits, kind == greyBuffer)) return GRABIX_ERROR_FILE_PIXEL_DEPTH;
     std::FILE* file = std::fopen(fileName, "wb");
     if (!file) return GRABIX_ERROR_FILE_OPEN_FOR_WRITING;
     bool written = false;
     try {
-        RowWriter rows(bits, kind == greyImage, rowPixels);
+        RowWriter rows(bits, kind == greyBuffer, rowPixels);
         writePng(file, static_cast<const u8*>(pixels), rows, rowPixels, height);
         written = true;
     } catch (...) {

@@ -21,5 +21,6 @@ SERVICE i32 GetImagePixel(OptraImage* image, u32 x, u32 y, void** pixel);
 
 // ---- Image files --------------------------------------------------------------------------------------------------
 
-// Kind 17 is grey; else the pixels are blue, green and red, with a fourth byte when they have 32 bits.
+// The kind is a BufferKind. Pixels of all but the grey one are blue, green and red, with a fourth byte when they have
+// 32 bits.
 SERVICE i32 Gen_SaveBuffer(const char* fileName, const void* pixels, u32 bits, u32 kind, u32 rowPixels, u32 height);

@@ -1,5 +1,6 @@
 #include "platform/memory_block.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <mutex>
@@ -65,7 +66,8 @@ BlockTable& blockTable()
 MemoryBlock::MemoryBlock(u64 size, u64 alignment)
 {
     if (size > SIZE_MAX - alignment) throw std::bad_alloc();
-    data_ = std::aligned_alloc(alignment, (size + alignment - 1) / alignment * alignment + (size == 0) * alignment);
+    const u64 units = std::max<u64>((size + alignment - 1) / alignment, 1); // even an empty block has an address
+    data_ = std::aligned_alloc(alignment, units * alignment);
     if (!data_) throw std::bad_alloc();
     try {
         reference_ = blockTable().add({data_, size, false});

@@ -1,6 +1,8 @@
 // Requests that acquire: the channels of a board, and the news that it tells the library.
 #include "simulator/request_table.h"
 
+#include <algorithm>
+
 namespace simulator {
 
 namespace {

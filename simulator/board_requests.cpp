@@ -1,4 +1,5 @@
 // Requests to one board: what it is, its registers, and its services.
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 

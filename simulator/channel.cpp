@@ -3,23 +3,18 @@
 #include <algorithm>
 #include <atomic>
 
+#include "grabix/grabix.h"
+
 namespace simulator {
 
 namespace {
 
-enum Command : u32 { nextCommand = 1, loopCommand = 2, endCommand = 8 };
-enum Action : u32 { startAction = 1, listAction = 2, bufferAction = 3, stopAction = 4 };
-enum IfOverwritten : u32 { takeOldest = 0, takeSamePlace = 1, fail = 2, takeNewest = 3 };
-constexpr u32 lastBufferNumber = 0xFFFFFFFE, oldestBufferNumber = 0xFFFFFFFD, nextBufferNumber = 0xFFFFFFFC;
-
 constexpr u32 numberRange = 0x10000000;
-constexpr u32 softwareLineType = 6;
-constexpr u32 encoderClock = 4; // of a trigger's delay; else 50 ticks a microsecond
 constexpr std::size_t keptLostFrames = 128;
 
 } // namespace
 
-// ---- The list and the setup ----------------------------------------------------------------------------------------
+// ---- The list and the setup ---------------------------------------------------------------------------------------
 
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
@@ -100,7 +95,7 @@ void Channel::close()
     tellsFrameStarts_ = false;
 }
 
-// ---- Start and stop ------------------------------------------------------------------------------------------------
+// ---- Start and stop -----------------------------------------------------------------------------------------------
 
 void Channel::start(bool detectVideo, Status& status)
 {
@@ -142,7 +137,7 @@ void Channel::stopSoon(u32* lastBuffer)
     interrupts_.changed.notify_all();
 }
 
-// ---- Numbers -------------------------------------------------------------------------------------------------------
+// ---- Numbers ------------------------------------------------------------------------------------------------------
 
 u32 Channel::lastIndex(u64 count) const
 {
@@ -169,15 +164,15 @@ std::optional<u64> Channel::find(u32 number, u32 ifOverwritten) const
     if (acquired_ == 0 || buffers_.empty()) return {};
     const i64 newest = static_cast<i64>(acquired_) - 1, places = static_cast<i64>(buffers_.size());
     const i64 oldest = std::max<i64>(newest - places + 1, 0);
-    if (number == lastBufferNumber || number == nextBufferNumber) return newest;
-    if (number == oldestBufferNumber) return oldest;
+    if (number == GRABIX_LAST_BUFFER || number == GRABIX_NEXT_BUFFER) return newest;
+    if (number == GRABIX_OLDEST_BUFFER) return oldest;
     i64 back = (numberOf(newest) - number) % numberRange;
     if (back > numberRange / 2) back -= numberRange;
     if (back >= 0 && newest - back >= oldest) return newest - back;
     switch (ifOverwritten) {
-    case takeOldest: return oldest;
-    case takeNewest: return newest;
-    case takeSamePlace: {
+    case GRABIX_OVERWRITE_GET_OLDEST: return oldest;
+    case GRABIX_OVERWRITE_GET_NEWEST: return newest;
+    case GRABIX_OVERWRITE_GET_SAME_SLOT: {
         const i64 buffer = newest - ((back % places) + places) % places;
         return buffer < 0 ? std::optional<u64>() : buffer;
     }
@@ -240,13 +235,13 @@ void Channel::report(UnitStatusRecord& record, bool clear)
     if (clear) news_ = {};
 }
 
-// ---- Triggers ------------------------------------------------------------------------------------------------------
+// ---- Triggers -----------------------------------------------------------------------------------------------------
 
 u64 Channel::countEdges(const Trigger& trigger) const
 {
     const AcquisitionTriggerRecord& record = trigger.record;
-    return record.lineType == softwareLineType ? softwareTriggers_
-                                               : lines_.countEdges(record.lineType, record.line, record.polarity == 1);
+    return record.lineType == softwareLine ? softwareTriggers_
+                                           : lines_.countEdges(record.lineType, record.line, record.polarity == 1);
 }
 
 Channel::Trigger* Channel::triggerFor(u32 action)
@@ -264,12 +259,12 @@ void Channel::sendSoftwareTrigger()
 
 bool Channel::isOver()
 {
-    const Trigger* const end = triggerFor(stopAction);
+    const Trigger* const end = triggerFor(GRABIX_TRIGGER_END);
     if (end && !lastBuffer_ && countEdges(*end) > end->seen) lastBuffer_ = acquired_ + end->record.postTriggerBuffers;
     return stopping_ || (lastBuffer_ && acquired_ >= *lastBuffer_);
 }
 
-// ---- The camera's thread -------------------------------------------------------------------------------------------
+// ---- The camera's thread ------------------------------------------------------------------------------------------
 
 template <class Condition>
 bool Channel::wait(Condition condition)
@@ -328,7 +323,7 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
     for (u32 i = 0; i < buffer.skipCount; ++i)
         if (!awaitFrame()) return false;
     const auto isHeld = [&] { return held_ == acquired_ % buffers_.size(); };
-    while (awaitTrigger(bufferAction)) {
+    while (awaitTrigger(GRABIX_TRIGGER_BUFFER)) {
         if (!wait([&] { return !isAtFullSpeed() || !isHeld(); })) return false;
         if (!awaitFrame() || !wait([this] { return examiners_ == 0; })) return false;
         if (!isHeld() && !camera.lostFrames.count(frames_ - 1)) return true;
@@ -364,14 +359,14 @@ void Channel::fill(Buffer& buffer)
 
 void Channel::acquire()
 {
-    if (!awaitTrigger(startAction)) return;
+    if (!awaitTrigger(GRABIX_TRIGGER_START)) return;
     for (;;) {
         Buffer& buffer = buffers_[acquired_ % buffers_.size()];
         const bool isFirst = &buffer == &buffers_.front(), isLast = &buffer == &buffers_.back();
-        if (isFirst && !awaitTrigger(listAction)) return;
+        if (isFirst && !awaitTrigger(GRABIX_TRIGGER_BUFFER_LIST)) return;
         if (!awaitFrameFor(buffer)) return;
         fill(buffer);
-        const bool ends = buffer.command == endCommand || (isLast && buffer.command != loopCommand);
+        const bool ends = buffer.command == GRABIX_COMMAND_STOP || (isLast && buffer.command != GRABIX_COMMAND_LOOP);
         if (ends) news_.acquisitionEngineStopped = news_.primaryEngineStopped = 1;
         interrupts_.signal();
         if (ends) return;

@@ -25,7 +25,7 @@
 
 namespace simulator {
 
-// ---- What there is -------------------------------------------------------------------------------------------------
+// ---- What there is ------------------------------------------------------------------------------------------------
 
 // What a camera sends back on its serial line. Several answers to one request arrive one by one.
 struct SerialAnswer {
@@ -86,11 +86,9 @@ SIMULATOR_API void setBoards(const std::vector<BoardDescription>& boards,
 // As when the driver was loaded: the default boards; nothing fails, nothing is traced.
 SIMULATOR_API void reset();
 
-// ---- What happens --------------------------------------------------------------------------------------------------
+// ---- What happens -------------------------------------------------------------------------------------------------
 
 SIMULATOR_API void setCamera(const CameraSettings& settings, u32 board = 0, u32 channel = 0);
-
-enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4 };
 
 // Changes a trigger line, after so many transitions; more than 255 between two looks count as an overflow.
 SIMULATOR_API void setLine(LineKind kind, u32 line, bool high, u32 transitions = 1, u32 board = 0);
@@ -99,7 +97,7 @@ SIMULATOR_API void setEncoderPosition(u64 position, u32 board = 0);
 // The nth next request with this number fails.
 SIMULATOR_API void failRequest(u32 id, i32 status, u32 nth = 1);
 
-// ---- What the library asked ----------------------------------------------------------------------------------------
+// ---- What the library asked ---------------------------------------------------------------------------------------
 
 struct TracedRequest {
     u32 id = 0;

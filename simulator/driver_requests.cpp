@@ -1,5 +1,7 @@
 // Requests to the driver itself: finding and opening boards, memory, and parameters.
+#include <algorithm>
 #include <atomic>
+#include <cstring>
 #include <cwchar>
 #include <optional>
 

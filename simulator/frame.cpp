@@ -8,7 +8,7 @@ namespace simulator {
 
 namespace {
 
-// The library takes every pixel of three bytes or more for a colour, so that is what the camera sends, also when nobody
+// The library takes every pixel of three bytes or more for a color, so that is what the camera sends, also when nobody
 // said which components the pixel has.
 PixelFormat formatOf(const AcquisitionSetupRecord& setup)
 {
@@ -136,12 +136,12 @@ void Frame::write(std::byte* to, u64 size, u32 lines, u32 number) const
             std::memcpy(to + line * pitch_, &pixels_[line * lineBytes_], std::min(lineBytes_, size - line * pitch_));
     }
 
-    std::array<u64, Picture::cells> colours;
-    for (u32 cell = 0; cell < Picture::cells; ++cell) colours[cell] = format_.pack(Picture::cellColour(cell, number));
+    std::array<u64, Picture::cells> colors;
+    for (u32 cell = 0; cell < Picture::cells; ++cell) colors[cell] = format_.pack(Picture::cellColor(cell, number));
     for (const Changing& pixel : changing_) {
         const u64 at = pixel.line * pitch_ + pixel.byte;
         if (pixel.line >= lines || at + pixelBytes_ > size) break;
-        std::memcpy(to + at, &colours[pixel.cell], pixelBytes_);
+        std::memcpy(to + at, &colors[pixel.cell], pixelBytes_);
     }
 }
 

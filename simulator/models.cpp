@@ -10,7 +10,7 @@ namespace simulator {
 namespace {
 
 constexpr u32 megabyte = 0x100000;
-constexpr u32 eventWindow = 3, calibrationWindow = 13, controlWindow = 33; // of registers
+constexpr u32 eventWindow = 3; // of registers
 
 struct Model {
     u32 typeCode;

@@ -64,12 +64,12 @@ Picture::Picture(u32 width, u32 height, const PixelFormat& format)
       format_(format),
       corner_{"TOP LEFT", 10 * unit_, 4 * unit_, unit_}
 {
-    const auto centred = [&](const std::string& letters, u32 top, u32 scale) {
+    const auto centered = [&](const std::string& letters, u32 top, u32 scale) {
         const u32 half = static_cast<u32>(letters.size()) * letterPitch * scale / 2;
         return Text{letters, width / 2 - std::min(half, width / 2), top, scale};
     };
-    size_ = centred(std::to_string(width) + " x " + std::to_string(height), height / 4, 2 * unit_);
-    number_ = frame_ = centred("FRAME 000000000", height / 2 - 4 * unit_, unit_);
+    size_ = centered(std::to_string(width) + " x " + std::to_string(height), height / 4, 2 * unit_);
+    number_ = frame_ = centered("FRAME 000000000", height / 2 - 4 * unit_, unit_);
     frame_.letters.resize(5);
     number_.letters.erase(0, 6);
     number_.left += 6 * letterPitch * unit_;
@@ -98,14 +98,14 @@ u32 Picture::cellAt(u32 x, u32 y) const
     return x % 32 == 0 && y % 32 == 0 ? cells - 1 : number_.cellAt(x, y);
 }
 
-u32 Picture::cellColour(u32 cell, u32 frame)
+u32 Picture::cellColor(u32 cell, u32 frame)
 {
     if (cell == cells - 1) return grey(frame & 0xFF);
     constexpr u32 places[] = {100000000, 10000000, 1000000, 100000, 10000, 1000, 100, 10, 1};
     return isCellLit(font[frame / places[cell / letterCells] % 10], cell) ? white : black;
 }
 
-u32 Picture::colourAt(u32 x, u32 y) const
+u32 Picture::colorAt(u32 x, u32 y) const
 {
     if (x == 0 || y == 0 || x + 1 >= width_ || y + 1 >= height_) return white;
     const bool inArrowHead = x > unit_ && y > unit_ && x + y < 12 * unit_;
@@ -130,7 +130,7 @@ u32 Picture::colourAt(u32 x, u32 y) const
 u64 Picture::pixel(u32 x, u32 y, u32 frame) const
 {
     const u32 cell = cellAt(x, y);
-    return format_.pack(cell == steady ? colourAt(x, y) : cellColour(cell, frame));
+    return format_.pack(cell == steady ? colorAt(x, y) : cellColor(cell, frame));
 }
 
 } // namespace simulator

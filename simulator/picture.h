@@ -1,7 +1,7 @@
 // What the simulated cameras look at: a test chart with its size, grey steps, the way up, and the frame's number. Each
 // pixel is a function of its place and of that number, so that a copy can be checked pixel by pixel.
 //
-// For another picture, change Picture::colourAt. It is asked once for each pixel, before the first frame; what differs
+// For another picture, change Picture::colorAt. It is asked once for each pixel, before the first frame; what differs
 // from frame to frame is a cell.
 #pragma once
 
@@ -13,7 +13,7 @@
 
 namespace simulator {
 
-// How a pixel holds a colour. Components lie from the lowest bit up: blue, green, red.
+// How a pixel holds a color. Components lie from the lowest bit up: blue, green, red.
 struct SIMULATOR_API PixelFormat {
     u32 bits = 8;
     u32 components = 1;
@@ -35,7 +35,7 @@ public:
     // first included, whose grey is the number's low byte. Pixels that always change alike share a cell.
     static constexpr u32 cells = 9 * 5 * 7 + 1, steady = cells;
     u32 cellAt(u32 x, u32 y) const; // `steady` for a pixel that never changes
-    static u32 cellColour(u32 cell, u32 frame);
+    static u32 cellColor(u32 cell, u32 frame);
 
 private:
     struct Text {
@@ -45,7 +45,7 @@ private:
         u32 cellAt(u32 x, u32 y) const;
         bool isLit(u32 x, u32 y) const;
     };
-    u32 colourAt(u32 x, u32 y) const;
+    u32 colorAt(u32 x, u32 y) const;
 
     u32 width_, height_, unit_; // the chart is drawn in units, of which a small one has 160 by 120
     PixelFormat format_;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "protocol/records.h"
+
 namespace simulator {
 
 namespace {

@@ -19,7 +19,7 @@ public:
     void endWrite() { writers_ -= writers_ > 0; }
 
 private:
-    static constexpr u32 pageSize = 4096, calibrationWindow = 13;
+    static constexpr u32 pageSize = 4096;
     using Page = std::array<u8, pageSize>;
 
     std::map<u64, Page> pages_; // by window and offset

@@ -99,12 +99,12 @@ private:
         const auto handle = [work](void* record, Status& status) {
             const typename Request::Result result =
                 std::apply([&](auto... arguments) { return work(status, arguments...); }, Request::unpack(record));
-            std::memcpy(static_cast<std::byte*>(record) + 16, &result, sizeof result);
+            std::memcpy(static_cast<std::byte*>(record) + Request::resultOffset, &result, sizeof result);
         };
         rows_.at(Request::id) = {Request::size, handle, Tracer::trace<Request>};
     }
 
-    std::array<RequestHandler, 149> rows_;
+    std::array<RequestHandler, 149> rows_; // by the request's number
 };
 
 void addDriverRequests(RequestTable& table);

@@ -9,7 +9,6 @@ namespace {
 u32 configureTrigger(Board& board, u32, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind, u32 source,
                      u8 invert, u8, u32 driveHandle, Status& status)
 {
-    constexpr u32 acquisitionEngine = 5;                // else the destination is a line to drive
     if (destinationKind == acquisitionEngine) return 0; // the trigger records of the commit say the same
     if (!connect) {
         board.lines.endDrive(destinationKind, destination);

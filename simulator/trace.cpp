@@ -10,13 +10,17 @@ namespace {
 constexpr struct {
     u32 id, size;
 } untypedRecords[] = {
-    {27, 108}, {28, 16}, {29, 12}, {30, 12}, {32, 108}, {63, 32},
-    {64, 36},  {66, 7},  {68, 5},  {87, 7},  {96, 80},  {119, 36},
+    {kernelOzuCounterResource.id, 108}, {kernelOzuResourceSet.id, 108},          {kernelOzuIntTrigResource.id, 16},
+    {kernelOzuExtTrigResource.id, 12},  {kernelOzuSynlinkLineResource.id, 12},   {kernelEventResource.id, 32},
+    {kernelExtTrigPinResource.id, 36},  {kernelProgramTavikFrontEnd.id, 7},      {kernelProgramGorupFrontEnd.id, 7},
+    {kernelProgramKimroFrontEnd.id, 5}, {kernelProgramAcquisitionWindow.id, 80}, {kernelCreatePulse.id, 36},
 };
 
 // Those whose last argument is a memory block that the driver reads.
-constexpr u32 blockRequests[] = {23, 24, 31, 65, 69, 70};
-constexpr u32 serialWrite = 79;
+constexpr u32 blockRequests[] = {
+    kernelProgramMicrolinearPLL.id, kernelProgramICS1523PLL.id, kernelWriteClockGeneratorRegisters.id,
+    kernelProgramSamsungDecoder.id, kernelOzuPinResource.id,    kernelLoadPGWaveform.id,
+};
 
 } // namespace
 
@@ -33,7 +37,7 @@ void Tracer::noteUntyped()
         if (row.id == traced_.id && arguments.back()) keep(reinterpret_cast<const void*>(arguments.back()), row.size);
     if (std::count(std::begin(blockRequests), std::end(blockRequests), traced_.id))
         keepBlock(static_cast<u32>(arguments.back()));
-    if (traced_.id == serialWrite) keep(reinterpret_cast<const void*>(arguments[2]), arguments[3]);
+    if (traced_.id == kernelSerialWrite.id) keep(reinterpret_cast<const void*>(arguments[2]), arguments[3]);
 }
 
 } // namespace simulator

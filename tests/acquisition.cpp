@@ -74,7 +74,7 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
     }
 }
 
-// ---- Requests to the kernel driver ---------------------------------------------------------------------------------
+// ---- Requests to the kernel driver --------------------------------------------------------------------------------
 
 namespace {
 
@@ -178,7 +178,26 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         }
 }
 
-// ---- When something goes wrong -------------------------------------------------------------------------------------
+// Who looks again and again, without waiting, may set up the next acquisition as soon as a call tells of the end.
+TEST_F(Acquisition, IsOverOnceACallSaysSo)
+{
+    const u32 skipCounts[] = {0, 0};
+    const std::function<i32()> looks[] = {
+        [&] { return imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 0); },
+        [&] { return imgSessionWaitBuffer(session, 1, 0); },
+    };
+    for (int i = 0; i < 200; ++i)
+        for (const auto& look : looks) {
+            void* buffers[2] = {};
+            ASSERT_EQ(imgSequenceSetup(session, 2, buffers, skipCounts, 1, 1), 0);
+            i32 status;
+            do status = look();
+            while (status == GRABIX_ERROR_TIMEOUT);
+            ASSERT_EQ(status, 0);
+        }
+}
+
+// ---- When something goes wrong ------------------------------------------------------------------------------------
 
 TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)
 {
@@ -262,7 +281,7 @@ TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
     for (int i = 0; i < 20; ++i) {
         ASSERT_EQ(imgSessionStartAcquisition(session), 0);
         ASSERT_EQ(imgSessionWaitBuffer(session, 3, 1000), 0);
-        simulator::setLine(simulator::externalLine, 3, true, 3);
+        simulator::setLine(externalLine, 3, true, 3);
         ASSERT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 5000), 0);
         EXPECT_GE(get(IMG_ATTR_LAST_VALID_FRAME), 5u);
     }

@@ -1,6 +1,8 @@
 // A session on a simulated board for tests that acquire, and buffers that tell what was written into them.
 #pragma once
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "grabix/grabix.h"
@@ -71,7 +73,7 @@ protected:
     static constexpr Region all = {0, 0, 160, 100};     // the same, as a part of itself
 };
 
-// ---- Buffers -------------------------------------------------------------------------------------------------------
+// ---- Buffers ------------------------------------------------------------------------------------------------------
 
 struct Layout {
     u32 xOffset, yOffset, rowPixels; // 0: as wide as the region

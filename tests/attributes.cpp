@@ -277,10 +277,13 @@ TEST_F(Attributes, AllComeBackFromAFile)
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_USER_RECT, &region), 0);
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_PG_LINE2_WAVEFORM, waveform), 0);
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_SNAP_BUFFER, snapBuffer), 0);
+    EXPECT_EQ(grabixuWriteAttributes(id, "/none/such"), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
     ASSERT_EQ(grabixuWriteAttributes(id, saved.c_str()), 0);
 
     ASSERT_EQ(open(), 0);
+    EXPECT_EQ(grabixuReadAttributes(id, saved.c_str()), GRABIX_ERROR_ALREADY_INITIALIZED);
     grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+    EXPECT_EQ(grabixuReadAttributes(id, "/none/such"), GRABIX_ERROR_FILE_OPEN_FOR_READING);
     ASSERT_EQ(grabixuReadAttributes(id, saved.c_str()), 0);
     ASSERT_EQ(grabixuWriteAttributes(id, restored.c_str()), 0);
     EXPECT_EQ(linesOf(saved), linesOf(restored));

@@ -6,7 +6,7 @@
 #include <future>
 #include <thread>
 
-// ---- Buffers by number and by index --------------------------------------------------------------------------------
+// ---- Buffers by number and by index -------------------------------------------------------------------------------
 
 namespace {
 
@@ -27,7 +27,7 @@ protected:
         trigger(count);
         EXPECT_EQ(imgSessionWaitBuffer(session, number(count - 1), 1000), 0);
     }
-    static void trigger(u32 count) { simulator::setLine(simulator::externalLine, 0, false, 2 * count); }
+    static void trigger(u32 count) { simulator::setLine(externalLine, 0, false, 2 * count); }
 
     u32 number(u32 buffer) const { return (first + buffer) & 0x0FFFFFFF; }
 
@@ -90,10 +90,10 @@ TEST_F(Ring, HasNothingAtIndexesThatWereNeverFilled)
 {
     acquire(2);
     Bytes copy(whole[2] * whole[3]);
-    for (const i32 status : {GRABIX_ERROR_BUFFER_OVERWRITTEN, GRABIX_ERROR_BUFFER_OVERWRITTEN}) {
+    for (const bool acquiring : {true, false}) {
+        EXPECT_EQ(acquiring ? 0 : imgSessionStopAcquisition(session), 0);
         EXPECT_EQ(imgSessionCopyBuffer(session, 1, copy.data(), 0), 0);
-        EXPECT_EQ(imgSessionCopyBuffer(session, 2, copy.data(), 0), status);
-        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(imgSessionCopyBuffer(session, 2, copy.data(), 0), GRABIX_ERROR_BUFFER_OVERWRITTEN);
     }
 }
 
@@ -133,7 +133,7 @@ TEST_F(Ring, CopiesOnlyWhatLiesInTheRegion)
     }
 }
 
-// ---- Lists made by hand --------------------------------------------------------------------------------------------
+// ---- Lists made by hand -------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -291,7 +291,7 @@ TEST_F(BufferList, CallsBackAtTheEndOrForEachBuffer)
     }
 }
 
-// ---- Who frees a buffer --------------------------------------------------------------------------------------------
+// ---- Who frees a buffer -------------------------------------------------------------------------------------------
 
 TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
 {

@@ -51,7 +51,7 @@ void setFrameRate(double framesPerSecond)
 constexpr double fullSpeed = 0;
 constexpr u32 startAcquisition = 38; // a request to the kernel driver
 
-// ---- What the process holds ----------------------------------------------------------------------------------------
+// ---- What the process holds ---------------------------------------------------------------------------------------
 
 struct Holdings {
     std::ptrdiff_t threads = count("/proc/self/task"), handles = count("/proc/self/fd"), memory = allocatedBytes();
@@ -68,7 +68,7 @@ struct Holdings {
     }
 };
 
-// ---- Threads that must not hang ------------------------------------------------------------------------------------
+// ---- Threads that must not hang -----------------------------------------------------------------------------------
 
 // Runs each task again and again on a thread of its own, until the time is over. When one hangs, the process ends and
 // says what each thread was doing.
@@ -369,6 +369,9 @@ TEST(EnduranceThreads, NoWaitOutlivesItsAcquisition)
                                                  GRABIX_TRIGGER_START),
                       0);
             auto waiting = std::async(std::launch::async, c.wait, camera.session.load());
+            // It has begun, also on a busy machine.
+            for (u32 state = 0; state != GRABIX_STATE_ACQUIRING && waiting.wait_for(1ms) != std::future_status::ready;)
+                grabixuGetExecutionState(camera.session, &state);
             ASSERT_EQ(waiting.wait_for(20ms), std::future_status::timeout) << c.name;
             if (close) camera.close();
             u32 last;

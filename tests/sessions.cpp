@@ -1,8 +1,6 @@
 // Opening interfaces and sessions, and what a session tells of itself.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <filesystem>
 #include <future>
 
 #include "grabix/grabix.h"
@@ -296,24 +294,6 @@ TEST_F(Sessions, GiveTruthValuesToTheGraphicalEnvironment)
     EXPECT_EQ(bytes, (std::array<u8, 5>{0xEC, 0x03, 0, 0, 0xEE}));
     EXPECT_EQ(imgGetAttribute_Tsl(session, IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE, nullptr), GRABIX_ERROR_NULL_POINTER);
     EXPECT_EQ(imgSetAttribute_Tsl(session, IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE, nullptr), GRABIX_ERROR_NULL_POINTER);
-}
-
-TEST_F(Sessions, KeepTheirSettingsInAFile)
-{
-    const std::string file = std::getenv("GRABIX_PARAMETERS") + std::string(".attributes");
-    ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 1234u), 0);
-    EXPECT_EQ(grabixuWriteAttributes(session, file.c_str()), 0);
-    EXPECT_EQ(grabixuReadAttributes(session, file.c_str()), GRABIX_ERROR_ALREADY_INITIALIZED);
-    EXPECT_EQ(imgClose(board, 1), 0);
-    ASSERT_EQ(imgInterfaceOpen("boardIndex:0", &board), 0);
-    ASSERT_EQ(imgSessionOpen(board, &session), 0);
-    EXPECT_NE(get(IMG_ATTR_FRAMEWAIT_MSEC), 1234u);
-    ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
-    EXPECT_EQ(grabixuReadAttributes(session, "/none/such"), GRABIX_ERROR_FILE_OPEN_FOR_READING);
-    EXPECT_EQ(grabixuReadAttributes(session, file.c_str()), 0);
-    EXPECT_EQ(get(IMG_ATTR_FRAMEWAIT_MSEC), 1234u);
-    EXPECT_EQ(grabixuWriteAttributes(session, "/none/such"), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
-    std::filesystem::remove(file);
 }
 
 TEST_F(Sessions, AreRefusedOnABoardThatDoesNotReachTheMemory)

@@ -51,10 +51,10 @@ TEST_F(Signals, TriggersHoldBackWhatTheyStart)
         ASSERT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_SYNLINK_4, GRABIX_ACTIVE_HIGH, 5000, action), 0);
         ASSERT_EQ(imgGrabSetup(session, 1), 0);
         EXPECT_EQ(imgSessionWaitBuffer(session, 0, 50), GRABIX_ERROR_TIMEOUT) << action;
-        simulator::setLine(simulator::synlinkLine, 4, true);
+        simulator::setLine(synlinkLine, 4, true);
         EXPECT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0) << action;
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
-        simulator::setLine(simulator::synlinkLine, 4, false);
+        simulator::setLine(synlinkLine, 4, false);
     }
 }
 
@@ -131,10 +131,10 @@ TEST_F(Signals, ADrivenLineFollowsItsSource)
     ASSERT_EQ(imgSessionStopAcquisition(session), 0);
     EXPECT_EQ(readLine(0), 0u);
 
-    simulator::setLine(simulator::synlinkLine, 0, true);
+    simulator::setLine(synlinkLine, 0, true);
     EXPECT_EQ(readLine(2), 1u);
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_NONE, 2), 0);
-    simulator::setLine(simulator::synlinkLine, 0, false);
+    simulator::setLine(synlinkLine, 0, false);
     EXPECT_EQ(readLine(2), 1u);
 
     EXPECT_EQ(imgSessionTriggerDrive(session, 0, 0, 3), GRABIX_ERROR_INVALID_RESOURCE);
@@ -173,7 +173,7 @@ TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
     };
     auto rising = waitForLine(GRABIX_RISING_EDGE), high = waitForLine(GRABIX_LEVEL_HIGH);
     EXPECT_EQ(rising.wait_for(50ms), std::future_status::timeout);
-    simulator::setLine(simulator::synlinkLine, 5, true);
+    simulator::setLine(synlinkLine, 5, true);
     EXPECT_EQ(rising.get(), 0);
     EXPECT_EQ(high.get(), 0);
     EXPECT_EQ(waitForLine(GRABIX_LEVEL_HIGH).get(), 0);

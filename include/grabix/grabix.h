@@ -18,7 +18,7 @@
 extern "C" {
 #endif
 
-/* ---- Interfaces and sessions ---------------------------------------------------------------------------------------
+/* ---- Interfaces and sessions --------------------------------------------------------------------------------------
 
    The name of an interface is "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number, and after "::" a
    port if it isn't port 0. An interface of a type has no hardware; it serves to look at attributes.
@@ -32,7 +32,7 @@ int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session);
 int32_t imgInterfaceReset(uint32_t id); /* ends what it does and initializes the camera again */
 int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
 
-/* ---- Attributes ----------------------------------------------------------------------------------------------------
+/* ---- Attributes ---------------------------------------------------------------------------------------------------
 
    The value has the attribute's type: uint32_t (also for truth values), uint64_t, double, a text of char, a GrabixRect,
    or 64 or 32 of uint32_t. A text buffer must have room for the whole text. */
@@ -46,7 +46,7 @@ int32_t imgGetAttribute(uint32_t id, uint32_t attribute, void* value);
 int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...);
 int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* value);
 
-/* ---- Acquisition in one call ---------------------------------------------------------------------------------------
+/* ---- Acquisition in one call --------------------------------------------------------------------------------------
 
    A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
    the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more.
@@ -75,8 +75,7 @@ int32_t imgSessionStartAcquisition(uint32_t session);
 int32_t imgSessionStopAcquisition(uint32_t session);
 int32_t imgSessionEndAcquisition(uint32_t session);
 
-/* ---- Acquisition step by step ---------------------------------------------------------------------------------------
- */
+/* ---- Acquisition step by step ---------------------------------------------------------------------------------- */
 
 /* Called on a thread of the library's. What isn't 0 asks for another call after the next signal. */
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
@@ -140,27 +139,24 @@ int32_t imgWaitFrameDone(uint32_t session);
 int32_t imgSessionWaitVblank(uint32_t session);
 int32_t imgWaitBuffComplete(uint32_t session);
 
-/* ---- Buffers and buffer lists --------------------------------------------------------------------------------------
- */
+/* ---- Buffers and buffer lists ---------------------------------------------------------------------------------- */
 
-enum {                                   /* items of a buffer list's elements */
-       GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
-       GRABIX_ITEM_COMMAND = 0x3FF6007F,
-       GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
-       GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of the whole list */
-       GRABIX_ITEM_SIZE = 0x3FF60083,
-       GRABIX_ITEM_ELEMENT_COUNT = 0x3FF600B0, /* read only */
-       GRABIX_ITEM_CHANNEL = 0x3FF600BC,
-       GRABIX_ITEM_ACTUAL_HEIGHT = 0x3FF60400, /* read only */
-       GRABIX_ITEM_OWNED_BUFFER = 0x3FF60800,  /* 64 bits; freed with the list when the next item is set */
-       GRABIX_ITEM_OWNED = 0x3FF60801,
-       GRABIX_ITEM_ADDRESS_2 = 0x3FF60803 /* 64 bits; write only */
+/* Items of a buffer list's elements. */
+enum {
+    GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
+    GRABIX_ITEM_COMMAND = 0x3FF6007F,
+    GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
+    GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of the whole list */
+    GRABIX_ITEM_SIZE = 0x3FF60083,
+    GRABIX_ITEM_ELEMENT_COUNT = 0x3FF600B0, /* read only */
+    GRABIX_ITEM_CHANNEL = 0x3FF600BC,
+    GRABIX_ITEM_ACTUAL_HEIGHT = 0x3FF60400, /* read only */
+    GRABIX_ITEM_OWNED_BUFFER = 0x3FF60800,  /* 64 bits; freed with the list when the next item is set */
+    GRABIX_ITEM_OWNED = 0x3FF60801,
+    GRABIX_ITEM_ADDRESS_2 = 0x3FF60803 /* 64 bits; write only */
 };
-enum { /* what comes after a buffer */
-       GRABIX_COMMAND_NEXT = 1,
-       GRABIX_COMMAND_LOOP = 2,
-       GRABIX_COMMAND_STOP = 8
-};
+/* What comes after a buffer. */
+enum { GRABIX_COMMAND_NEXT = 1, GRABIX_COMMAND_LOOP = 2, GRABIX_COMMAND_STOP = 8 };
 int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList);
 int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources); /* with the buffers that the library made */
 int32_t imgSetBufferElement2(uint32_t bufferList, uint32_t element, uint32_t item, ...); /* the value */
@@ -176,8 +172,7 @@ int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffe
 int32_t imgDisposeBuffer(void* buffer);
 int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value);
 
-/* ---- State, region of interest, serial port ------------------------------------------------------------------------
- */
+/* ---- State, region of interest, serial port -------------------------------------------------------------------- */
 
 int32_t imgSessionStatus(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferIndex);
 int32_t imgSessionStatus_v2(uint32_t session, uint32_t* isAcquiring, uint32_t* lastBufferNumber,
@@ -196,7 +191,7 @@ int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, 
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialFlush(uint32_t session);
 
-/* ---- Boards --------------------------------------------------------------------------------------------------------
+/* ---- Boards -------------------------------------------------------------------------------------------------------
 
    A board is named by its serial number and needn't be open. */
 int32_t imgGetNumBoards(uint32_t* count);
@@ -210,7 +205,7 @@ int32_t imgForceOnboardMemoryDetect(uint32_t serialNumber, uint32_t* size);
 int32_t imgRead(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, void* value);
 int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, const void* value);
 
-/* ---- Triggers and signals ------------------------------------------------------------------------------------------
+/* ---- Triggers and signals -----------------------------------------------------------------------------------------
 
    The numbers are those of signals.h. A function whose name ends in 2 or 3 takes the type of a signal and the line;
    the one without takes both in a GRABIX_LINE_ constant. */
@@ -253,8 +248,7 @@ int32_t imgSessionLineTrigSource2(uint32_t session, uint32_t type, uint32_t line
 int32_t imgSessionLineTrigSource(uint32_t session, int32_t line, uint32_t polarity, uint32_t skipCount);
 int32_t imgEncoderResetPosition(uint32_t session);
 
-/* ---- Images and errors ---------------------------------------------------------------------------------------------
- */
+/* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
 /* Saves an image of the session's present format and region as a PNG file; the name must end in .png. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
@@ -262,8 +256,7 @@ int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileN
 int32_t imgShowError(uint32_t status, char text[255]);
 int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char text[255]); /* an id: in the system's encoding */
 
-/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
- */
+/* ---- Kept for older programs; these never succeed -------------------------------------------------------------- */
 
 int32_t imgSetAttribute(uint32_t id, ...);              /* imgSetAttribute2 */
 int32_t imgSessionExamineBuffer(uint32_t session, ...); /* imgSessionExamineBuffer2 */

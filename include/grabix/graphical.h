@@ -8,14 +8,14 @@
 extern "C" {
 #endif
 
-/* ---- The graphical environment -------------------------------------------------------------------------------------
+/* ---- The graphical environment ------------------------------------------------------------------------------------
 
    A truth value is one byte. */
 int32_t imgGetAttribute_Tsl(uint32_t id, uint32_t attribute, uint8_t* value);
 int32_t imgSetAttribute_Tsl(uint32_t id, uint32_t attribute, const uint8_t* value);
 int32_t imgSessionSetROI_Tsl(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
 
-/* ---- .NET ----------------------------------------------------------------------------------------------------------
+/* ---- .NET ---------------------------------------------------------------------------------------------------------
 
    A setup takes a list of the caller's with an element for each buffer, or 0. */
 int32_t imgRingSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow,

@@ -12,14 +12,13 @@
 extern "C" {
 #endif
 
-/* ---- The driver ----------------------------------------------------------------------------------------------------
- */
+/* ---- The driver ------------------------------------------------------------------------------------------------ */
 
 int32_t grabixuGetDriverVersion(uint32_t* version);
 int32_t grabixuReinitKernel(void); /* looks for boards again */
 int32_t grabixuGetErrorTextW(uint32_t status, wchar_t text[255]);
 
-/* ---- Boards --------------------------------------------------------------------------------------------------------
+/* ---- Boards -------------------------------------------------------------------------------------------------------
 
    A board is named by its serial number and needn't be open. */
 
@@ -48,7 +47,7 @@ int32_t grabixuReadBlock(uint32_t serialNumber, uint32_t window, uint32_t offset
 int32_t grabixuWriteBlock(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, uint32_t count,
                           const void* items);
 
-/* ---- Serial ports of a board ---------------------------------------------------------------------------------------
+/* ---- Serial ports of a board --------------------------------------------------------------------------------------
 
    A count holds the bytes wanted, and returns those transferred.
 
@@ -63,7 +62,7 @@ int32_t grabixuSerialConnectionRead(uint32_t connection, uint8_t* bytes, uint32_
 int32_t grabixuSerialConnectionFlush(uint32_t connection);
 int32_t grabixuSerialConnectionGetNumBytesReceived(uint32_t connection, uint32_t* count);
 
-/* ---- Open boards ---------------------------------------------------------------------------------------------------
+/* ---- Open boards --------------------------------------------------------------------------------------------------
 
    From here on the id is that of an interface or of a session. */
 int32_t grabixuCloseAll(void);
@@ -78,8 +77,7 @@ int32_t grabixuProgramThirdGenFPGA(uint32_t id, const char* bitstreamFile, uint3
 int32_t grabixuSet32bitPhysMemLimitEnforcement(uint32_t id, uint8_t enforce);
 int32_t grabixuDisable32bitPhysMemLimitEnforcement(uint32_t id);
 
-/* ---- States and buffers --------------------------------------------------------------------------------------------
- */
+/* ---- States and buffers ---------------------------------------------------------------------------------------- */
 
 enum {
     GRABIX_STATE_CLOSED = 0x1,
@@ -106,18 +104,18 @@ int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void
 /* Moves an image out of the board's own memory. */
 int32_t grabixuSessionGetOnboardBuffer(uint32_t session, uint32_t number, uint32_t* actualNumber, uint32_t* index);
 
-/* ---- Attributes ----------------------------------------------------------------------------------------------------
- */
+/* ---- Attributes ------------------------------------------------------------------------------------------------ */
 
-enum { /* types of values */
-       GRABIX_TYPE_U32 = 1,
-       GRABIX_TYPE_DOUBLE = 2,
-       GRABIX_TYPE_LINES = 3, /* 64 of uint32_t */
-       GRABIX_TYPE_RECT = 4,
-       GRABIX_TYPE_STRING = 5,
-       GRABIX_TYPE_WAVEFORM = 6, /* 32 of uint32_t */
-       GRABIX_TYPE_U64 = 7,
-       GRABIX_TYPE_BOOL = 8
+/* Types of values. */
+enum {
+    GRABIX_TYPE_U32 = 1,
+    GRABIX_TYPE_DOUBLE = 2,
+    GRABIX_TYPE_LINES = 3, /* 64 of uint32_t */
+    GRABIX_TYPE_RECT = 4,
+    GRABIX_TYPE_STRING = 5,
+    GRABIX_TYPE_WAVEFORM = 6, /* 32 of uint32_t */
+    GRABIX_TYPE_U64 = 7,
+    GRABIX_TYPE_BOOL = 8
 };
 int32_t grabixuGetAttributeName(uint32_t id, uint32_t attribute, const char** name);
 int32_t grabixuGetAttributeDisplayName(uint32_t id, uint32_t attribute, const char** name);
@@ -139,8 +137,7 @@ int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint3
 int32_t grabixuWriteAttributes(uint32_t id, const char* path);
 int32_t grabixuReadAttributes(uint32_t id, const char* path);
 
-/* ---- Folders and interface files -----------------------------------------------------------------------------------
- */
+/* ---- Folders and interface files ------------------------------------------------------------------------------- */
 
 int32_t grabixuGetInterfaceFilePathW(wchar_t path[260]);
 int32_t grabixuGetInterfaceFilePathA(char path[520]);
@@ -149,8 +146,7 @@ int32_t grabixuGetDiagnosticsPathA(char path[520]);
 int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char name[520]);
 int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* name);
 
-/* ---- Kept for older programs; these never succeed ------------------------------------------------------------------
- */
+/* ---- Kept for older programs; these never succeed -------------------------------------------------------------- */
 
 int32_t grabixuCameraAttributeStringCopyValue(uint32_t id, ...);
 int32_t grabixuDumpOzu(uint32_t id);

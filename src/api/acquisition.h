@@ -2,7 +2,6 @@
 #pragma once
 
 #include "device/unit/acq_unit.h"
-#include "grabix/grabix.h"
 
 // Hands the unit a list and arms it.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status);

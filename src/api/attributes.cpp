@@ -84,7 +84,7 @@ EXPORT int32_t imgSetAttribute2(uint32_t id, uint32_t attributeId, ...)
     return result;
 }
 
-// ---- For the graphical environment, where a truth value is one byte ------------------------------------------------
+// ---- For the graphical environment, where a truth value is one byte -----------------------------------------------
 
 EXPORT int32_t imgGetAttribute_Tsl(uint32_t id, uint32_t attributeId, uint8_t* value)
 {
@@ -107,7 +107,7 @@ EXPORT int32_t imgSetAttribute_Tsl(uint32_t id, uint32_t attributeId, const uint
     });
 }
 
-// ---- Names, types and ids ------------------------------------------------------------------------------------------
+// ---- Names, types and ids -----------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuGetAttributeName(uint32_t id, uint32_t attributeId, const char** name)
 {

@@ -24,7 +24,7 @@ i32 giveInfo(u32 serialNumber, u32* value, i32 whenMissing, GetValue getValue)
 
 } // namespace
 
-// ---- Which there are -----------------------------------------------------------------------------------------------
+// ---- Which there are ----------------------------------------------------------------------------------------------
 
 EXPORT int32_t imgGetNumBoards(uint32_t* count)
 {
@@ -94,7 +94,7 @@ EXPORT int32_t grabixuGetDriverVersion(uint32_t* version)
     return 0;
 }
 
-// ---- What a board says of itself -----------------------------------------------------------------------------------
+// ---- What a board says of itself ----------------------------------------------------------------------------------
 
 EXPORT int32_t imgGetBoardPCIID(uint32_t serialNumber, uint32_t* id)
 {
@@ -154,7 +154,7 @@ EXPORT int32_t grabixuGetConfigurationInfo(uint32_t serialNumber, GrabixBoardInf
     }));
 }
 
-// ---- Services for diagnostic tools ---------------------------------------------------------------------------------
+// ---- Services for diagnostic tools --------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuIsChipPresent(uint32_t serialNumber, uint32_t chip, uint32_t* isPresent)
 {
@@ -206,7 +206,7 @@ EXPORT int32_t grabixuDoRelupSerializerMicroDiagnostics(uint32_t serialNumber)
     }));
 }
 
-// ---- Boards that are open ------------------------------------------------------------------------------------------
+// ---- Boards that are open -----------------------------------------------------------------------------------------
 
 // There is nothing to dump, but the answer tells whether the board is open, also while another thread holds it.
 EXPORT int32_t grabixuDebugDumpAccessManager(uint32_t id)

@@ -1,12 +1,10 @@
 // Images of a session as files.
 #include "api/export_frame.h"
 #include "grabix/grabix.h"
+#include "imageservices/image.h"
 #include "runtime/image_services.h"
 
 namespace {
-
-// How the pixels lie in memory: what the image-services library calls them.
-enum ImageKind : u32 { rgbImage = 0, packedColorImage = 4, greyImage = 17 };
 
 struct PixelForm {
     u32 bits, kind;
@@ -17,26 +15,26 @@ PixelForm pixelForm(const GrabixAcqUnit& unit, u32 colorRepresentation, Status& 
     switch (colorRepresentation) {
     case 0:
     case 15:
-    case 16: return {32, rgbImage};
+    case 16: return {32, rgbBuffer};
     case 1:
     case 2:
     case 3:
     case 4:
     case 5:
     case 6:
-    case 7: return {8, greyImage};
+    case 7: return {8, greyBuffer};
     case 8:
     case 9:
     case 10:
     case 11:
-    case 14: return {16, greyImage};
+    case 14: return {16, greyBuffer};
     case 17: {
         constexpr u32 colorCamera = 6;
         const u32 bits = unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status);
         const bool isColor = bits >= 24 && unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status) == colorCamera;
-        return {bits, isColor ? packedColorImage : greyImage};
+        return {bits, isColor ? packedColorBuffer : greyBuffer};
     }
-    case 18: return {10, greyImage};
+    case 18: return {10, greyBuffer};
     default: return {0, colorRepresentation};
     }
 }

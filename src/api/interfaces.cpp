@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <string>
+#include <vector>
 
 #include "api/export_frame.h"
 #include "device/board/board_models.h"
@@ -120,7 +121,7 @@ EXPORT int32_t imgInterfaceReset(uint32_t id)
     });
 }
 
-// ---- All interfaces ------------------------------------------------------------------------------------------------
+// ---- All interfaces -----------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCloseAll(void)
 {

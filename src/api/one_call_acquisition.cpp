@@ -5,6 +5,7 @@
 #include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/buffers/driver_buffers.h"
+#include "grabix/grabix.h"
 #include "grabix/graphical.h"
 
 namespace {

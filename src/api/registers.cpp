@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr u32 calibrationWindow = 13;
-
 // The calibration memory takes writes only between two requests. The second must follow whatever came of them.
 template <class Write>
 void writeTo(u32 window, u32 device, Status& status, Write write)

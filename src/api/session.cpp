@@ -38,7 +38,7 @@ void findLastBuffer(GrabixAcqUnit& unit, u32& number, u32& index, Status& status
 
 } // namespace
 
-// ---- Serial port ---------------------------------------------------------------------------------------------------
+// ---- Serial port --------------------------------------------------------------------------------------------------
 
 EXPORT int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds)
 {
@@ -69,7 +69,7 @@ EXPORT int32_t imgSessionSerialFlush(uint32_t session)
     return withUnit(session, [](GrabixAcqUnit& unit, Status& status) { unit.serialFlush(true, status); });
 }
 
-// ---- State and progress --------------------------------------------------------------------------------------------
+// ---- State and progress -------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuChangeExecutionState(uint32_t id, uint32_t state)
 {
@@ -134,7 +134,7 @@ EXPORT int32_t grabixuSessionGetOnboardBuffer(uint32_t session, uint32_t number,
     });
 }
 
-// ---- Region of interest --------------------------------------------------------------------------------------------
+// ---- Region of interest -------------------------------------------------------------------------------------------
 
 EXPORT int32_t imgSessionSetROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width)
 {

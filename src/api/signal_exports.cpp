@@ -3,6 +3,7 @@
 #include "api/export_frame.h"
 #include "device/signals/acquisition_triggers.h"
 #include "device/signals/encoder_control.h"
+#include "device/signals/pattern_lines.h"
 #include "device/signals/signal_ids.h"
 #include "device/signals/trigger_drives.h"
 #include "grabix/grabix.h"
@@ -17,7 +18,7 @@ struct Signal {
     u32 line = 0; // or the number of a status signal
 };
 
-// ---- Numbers -------------------------------------------------------------------------------------------------------
+// ---- Numbers ------------------------------------------------------------------------------------------------------
 
 constexpr struct {
     u32 type, lineKind;
@@ -87,7 +88,7 @@ u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status)
     return lineKind;
 }
 
-// ---- What both forms do --------------------------------------------------------------------------------------------
+// ---- What both forms do -------------------------------------------------------------------------------------------
 
 struct TriggerRequest {
     u32 polarity, timeout, action;
@@ -136,17 +137,15 @@ void readLine(GrabixAcqUnit& unit, const Signal& line, u32 polarity, u32* level,
 
 void waitForStatusSignal(GrabixAcqUnit& unit, u32 signal, u32 milliseconds, Status& status)
 {
-    using UMIWaits::StateWaitMode;
     switch (signal) {
-    case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(StateWaitMode::inState, milliseconds, status);
-    case GRABIX_ACQUISITION_STARTED:
-        return unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+    case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(milliseconds, status);
+    case GRABIX_ACQUISITION_STARTED: return unit.waitForAcquisitionStarted(milliseconds, status);
     case GRABIX_FRAME_START: return unit.waitForFrameStart(milliseconds, status);
     case GRABIX_FRAME_DONE:
-        unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+        unit.waitForAcquisitionStarted(milliseconds, status);
         return unit.waitForBufferAcquired(nextBufferNumber, milliseconds, true, status);
     case GRABIX_BUFFER_DONE:
-        unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+        unit.waitForAcquisitionStarted(milliseconds, status);
         return unit.waitForBuffer(nextBufferNumber, milliseconds, true, status);
     default: return status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
     }
@@ -183,7 +182,6 @@ void postSignalRequest(Wait wait, Callback callback, Status& status)
 
 void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 skipCount, Status& status)
 {
-    constexpr u32 singleMode = 1, continuousMode = 3; // IMG_ATTR_PG_MODE
     if (status.failed()) return;
     if (!unit.getAttributeBool32(IMG_ATTR_LINESCAN, status)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_MODE);
     u32 gate = GRABIX_GATE_NONE;
@@ -198,15 +196,15 @@ void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32
     unit.setAttributeU32(IMG_ATTR_PG_GATE, gate, status);
     unit.setAttributeU32(IMG_ATTR_PG_GATE_POLARITY, polarity, status);
     unit.setAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, skipCount, status);
-    unit.setAttributeU32(IMG_ATTR_PG_MODE, signal.type == noSignal ? singleMode : continuousMode, status);
+    unit.setAttributeU32(IMG_ATTR_PG_MODE, signal.type == noSignal ? singlePattern : continuousPattern, status);
 }
 
 } // namespace
 
-// ---- Acquisition triggers ------------------------------------------------------------------------------------------
+// ---- Acquisition triggers -----------------------------------------------------------------------------------------
 
-EXPORT i32 imgSessionTriggerConfigure3(u32 session, u32 type, u32 line, u32 polarity, u32 milliseconds, u32 action,
-                                       double delay, u32 delayKind)
+EXPORT int32_t imgSessionTriggerConfigure3(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                           uint32_t milliseconds, uint32_t action, double delay, uint32_t delayKind)
 {
     i32 whenUnknown = statusWithoutSession({type, line});
     if (whenUnknown == GRABIX_ERROR_INVALID_INTERFACE && delay != 0) whenUnknown = GRABIX_ERROR_BAD_TRIGGER_DELAY;
@@ -218,21 +216,24 @@ EXPORT i32 imgSessionTriggerConfigure3(u32 session, u32 type, u32 line, u32 pola
         whenUnknown);
 }
 
-EXPORT i32 imgSessionTriggerConfigure2(u32 session, u32 type, u32 line, u32 polarity, u32 milliseconds, u32 action)
+EXPORT int32_t imgSessionTriggerConfigure2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                           uint32_t milliseconds, uint32_t action)
 {
     return imgSessionTriggerConfigure3(session, type, line, polarity, milliseconds, action, 0,
                                        GRABIX_DELAY_MILLISECONDS);
 }
 
-EXPORT i32 imgSessionTriggerConfigure(u32 session, i32 line, u32 polarity, u32 milliseconds, u32 action)
+EXPORT int32_t imgSessionTriggerConfigure(uint32_t session, int32_t line, uint32_t polarity, uint32_t milliseconds,
+                                          uint32_t action)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         configureTrigger(unit, toLine(line, status), {polarity, milliseconds, action}, status);
     });
 }
 
-EXPORT i32 imgSessionTriggerGet(u32 session, u32 action, u32* enabled, u32* type, u32* line, u32* polarity,
-                                u32* milliseconds, double* delay, u32* delayKind)
+EXPORT int32_t imgSessionTriggerGet(uint32_t session, uint32_t action, uint32_t* enabled, uint32_t* type,
+                                    uint32_t* line, uint32_t* polarity, uint32_t* milliseconds, double* delay,
+                                    uint32_t* delayKind)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         const AcquisitionTriggerList* triggers = unit.triggers();
@@ -248,7 +249,7 @@ EXPORT i32 imgSessionTriggerGet(u32 session, u32 action, u32* enabled, u32* type
     });
 }
 
-EXPORT i32 imgSessionTriggerClear(u32 session)
+EXPORT int32_t imgSessionTriggerClear(uint32_t session)
 {
     return withUnit(session, [](GrabixAcqUnit& unit, Status& status) {
         unit.board().triggerDrives().removeForUnit(unit.getChannel(), false);
@@ -256,9 +257,10 @@ EXPORT i32 imgSessionTriggerClear(u32 session)
     });
 }
 
-// ---- Trigger lines -------------------------------------------------------------------------------------------------
+// ---- Trigger lines ------------------------------------------------------------------------------------------------
 
-EXPORT i32 imgSessionTriggerDrive2(u32 session, u32 type, u32 line, u32 polarity, u32 source)
+EXPORT int32_t imgSessionTriggerDrive2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                       uint32_t source)
 {
     return withUnit(
         session,
@@ -268,14 +270,15 @@ EXPORT i32 imgSessionTriggerDrive2(u32 session, u32 type, u32 line, u32 polarity
         statusWithoutSession({type, line}));
 }
 
-EXPORT i32 imgSessionTriggerDrive(u32 session, i32 line, u32 polarity, u32 source)
+EXPORT int32_t imgSessionTriggerDrive(uint32_t session, int32_t line, uint32_t polarity, uint32_t source)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         driveLine(unit, toLine(line, status), polarity, source, status);
     });
 }
 
-EXPORT i32 imgSessionTriggerRoute2(u32 session, u32 sourceType, u32 sourceLine, u32 type, u32 line)
+EXPORT int32_t imgSessionTriggerRoute2(uint32_t session, uint32_t sourceType, uint32_t sourceLine, uint32_t type,
+                                       uint32_t line)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         findBoardLine(unit, {type, line}, status);
@@ -288,14 +291,15 @@ EXPORT i32 imgSessionTriggerRoute2(u32 session, u32 sourceType, u32 sourceLine, 
     });
 }
 
-EXPORT i32 imgSessionTriggerRoute(u32 session, i32 source, i32 destination)
+EXPORT int32_t imgSessionTriggerRoute(uint32_t session, int32_t source, int32_t destination)
 {
     Status status;
     const Signal from = toLine(source, status), to = toLine(destination, status);
     return status.failed() ? status.code() : imgSessionTriggerRoute2(session, from.type, from.line, to.type, to.line);
 }
 
-EXPORT i32 imgSessionTriggerRead2(u32 session, u32 type, u32 line, u32 polarity, u32* level)
+EXPORT int32_t imgSessionTriggerRead2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                      uint32_t* level)
 {
     return withUnit(
         session,
@@ -305,14 +309,14 @@ EXPORT i32 imgSessionTriggerRead2(u32 session, u32 type, u32 line, u32 polarity,
         statusWithoutSession({type, line}));
 }
 
-EXPORT i32 imgSessionTriggerRead(u32 session, i32 line, u32 polarity, u32* level)
+EXPORT int32_t imgSessionTriggerRead(uint32_t session, int32_t line, uint32_t polarity, uint32_t* level)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         readLine(unit, toLine(line, status), polarity, level, status);
     });
 }
 
-EXPORT i32 imgIsSynlinkLine(i32 line, u32* isSynlink)
+EXPORT int32_t imgIsSynlinkLine(int32_t line, uint32_t* isSynlink)
 {
     if (!isSynlink) return GRABIX_ERROR_NULL_POINTER;
     const std::optional<Signal> found = findLine(line);
@@ -320,9 +324,10 @@ EXPORT i32 imgIsSynlinkLine(i32 line, u32* isSynlink)
     return found ? 0 : GRABIX_ERROR_BAD_TRIGGER_LINE;
 }
 
-// ---- Waits ---------------------------------------------------------------------------------------------------------
+// ---- Waits --------------------------------------------------------------------------------------------------------
 
-EXPORT i32 imgSessionWaitSignal2(u32 session, u32 type, u32 signal, u32 polarity, u32 milliseconds)
+EXPORT int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
+                                     uint32_t milliseconds)
 {
     return withUnit(
         session,
@@ -332,45 +337,45 @@ EXPORT i32 imgSessionWaitSignal2(u32 session, u32 type, u32 signal, u32 polarity
         statusWithoutSession({type, signal}));
 }
 
-EXPORT i32 imgSessionWaitSignal(u32 session, i32 signal, u32 polarity, u32 milliseconds)
+EXPORT int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         waitForSignal(unit, toWaitSignal(signal, status), polarity, milliseconds, status);
     });
 }
 
-EXPORT i32 imgSessionWait(u32 session)
+EXPORT int32_t imgSessionWait(uint32_t session)
 {
     return imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, forever);
 }
 
-EXPORT i32 imgSessionWaitAqdone(u32 session)
+EXPORT int32_t imgSessionWaitAqdone(uint32_t session)
 {
     return imgSessionWait(session);
 }
 
-EXPORT i32 imgWaitFrameStart(u32 session)
+EXPORT int32_t imgWaitFrameStart(uint32_t session)
 {
     return waitForFrame(session, GRABIX_FRAME_START);
 }
 
-EXPORT i32 imgWaitFrameDone(u32 session)
+EXPORT int32_t imgWaitFrameDone(uint32_t session)
 {
     return waitForFrame(session, GRABIX_FRAME_DONE);
 }
 
-EXPORT i32 imgSessionWaitVblank(u32 session)
+EXPORT int32_t imgSessionWaitVblank(uint32_t session)
 {
     return waitForFrame(session, GRABIX_FRAME_DONE);
 }
 
-EXPORT i32 imgWaitBuffComplete(u32 session)
+EXPORT int32_t imgWaitBuffComplete(uint32_t session)
 {
     return waitForFrame(session, GRABIX_BUFFER_DONE);
 }
 
-EXPORT i32 imgSessionWaitSignalAsync2(u32 session, u32 type, u32 signal, u32 polarity, GrabixSignalCallback callback,
-                                      void* userData)
+EXPORT int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
+                                          GrabixSignalCallback callback, void* userData)
 {
     if (!callback) return GRABIX_ERROR_NULL_POINTER;
     return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
@@ -380,7 +385,8 @@ EXPORT i32 imgSessionWaitSignalAsync2(u32 session, u32 type, u32 signal, u32 pol
     });
 }
 
-EXPORT i32 imgSessionWaitSignalAsync(u32 session, i32 signal, u32 polarity, GrabixCallback callback, void* userData)
+EXPORT int32_t imgSessionWaitSignalAsync(uint32_t session, int32_t signal, uint32_t polarity, GrabixCallback callback,
+                                         void* userData)
 {
     if (!callback) return GRABIX_ERROR_NULL_POINTER;
     return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
@@ -390,9 +396,10 @@ EXPORT i32 imgSessionWaitSignalAsync(u32 session, i32 signal, u32 polarity, Grab
     });
 }
 
-// ---- Line triggers and the encoder ---------------------------------------------------------------------------------
+// ---- Line triggers and the encoder --------------------------------------------------------------------------------
 
-EXPORT i32 imgSessionLineTrigSource2(u32 session, u32 type, u32 line, u32 polarity, u32 skipCount)
+EXPORT int32_t imgSessionLineTrigSource2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
+                                         uint32_t skipCount)
 {
     return withUnit(
         session,
@@ -402,14 +409,14 @@ EXPORT i32 imgSessionLineTrigSource2(u32 session, u32 type, u32 line, u32 polari
         statusWithoutSession({type, line}));
 }
 
-EXPORT i32 imgSessionLineTrigSource(u32 session, i32 line, u32 polarity, u32 skipCount)
+EXPORT int32_t imgSessionLineTrigSource(uint32_t session, int32_t line, uint32_t polarity, uint32_t skipCount)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         setLineTrigger(unit, toLine(line, status), polarity, skipCount, status);
     });
 }
 
-EXPORT i32 imgEncoderResetPosition(u32 session)
+EXPORT int32_t imgEncoderResetPosition(uint32_t session)
 {
     return withUnit(session, [](GrabixAcqUnit& unit, Status& status) {
         EncoderControl& encoder = unit.board().encoder();

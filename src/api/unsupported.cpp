@@ -12,7 +12,7 @@ void refuse(GrabixAcqUnit&, Status& status)
 
 } // namespace
 
-// ---- Made for addresses of 32 bits ---------------------------------------------------------------------------------
+// ---- Made for addresses of 32 bits --------------------------------------------------------------------------------
 
 EXPORT int32_t imgSetAttribute(uint32_t, ...)
 {
@@ -39,7 +39,7 @@ EXPORT int32_t grabixuCameraAttributeStringCopyValue(uint32_t, ...)
     return GRABIX_ERROR_NOT_FOR_64_BIT;
 }
 
-// ---- Without anything behind them ----------------------------------------------------------------------------------
+// ---- Without anything behind them ---------------------------------------------------------------------------------
 
 EXPORT int32_t imgGetBoardData(uint32_t serialNumber)
 {

@@ -1,5 +1,7 @@
 #include "attributes/access_rule.h"
 
+#include "grabix/status.h"
+
 namespace {
 
 constexpr u32 initialized = bit(ExecutionState::CameraInitialized);

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "attributes/execution_state.h"
-#include "runtime/status.h"
 
 struct ReadAccess {
     bool dropFirst; // bring the unit back to CameraInitialized before anything else

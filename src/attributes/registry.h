@@ -2,6 +2,10 @@
 // loads, and never destroyed.
 #pragma once
 
+#include <array>
+#include <memory>
+#include <span>
+
 #include "attributes/attribute.h"
 #include "grabix/attributes.h"
 

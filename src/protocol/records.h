@@ -9,13 +9,16 @@
 #include "protocol/capabilities.h"
 #include "protocol/rect.h"
 
-// ---- Boards and memory -------------------------------------------------------------------------------------------
+// ---- Boards and memory --------------------------------------------------------------------------------------------
 
 struct BoardInfo : GrabixBoardInfo {
     BoardInfo() : GrabixBoardInfo{sizeof(GrabixBoardInfo)} {}
 };
 static_assert(sizeof(BoardInfo) == 156 && offsetof(BoardInfo, externalLines) == 92);
 static_assert(offsetof(BoardInfo, clockGenerator) == 108 && offsetof(BoardInfo, units) == 140);
+
+// Windows of a board's registers.
+inline constexpr u32 calibrationWindow = 13, controlWindow = 33;
 
 struct KernelMemoryDescriptor {
     u32 size = 0;
@@ -24,7 +27,7 @@ struct KernelMemoryDescriptor {
 };
 static_assert(sizeof(KernelMemoryDescriptor) == 32 && offsetof(KernelMemoryDescriptor, address) == 24);
 
-// ---- Buffer lists ------------------------------------------------------------------------------------------------
+// ---- Buffer lists -------------------------------------------------------------------------------------------------
 
 // Stands for a buffer in a board's own memory, which has no address in the process.
 inline constexpr u64 DEVICE_FRAME_ADDRESS = 0xFFFFFFFFFEE0A301;
@@ -71,7 +74,7 @@ static_assert(sizeof(BufferListDescriptorBlock) == 72 && offsetof(BufferListDesc
 static_assert(offsetof(BufferListDescriptorBlock, frameSize) == 56);
 static_assert(offsetof(BufferListDescriptorBlock, channelsDiffer) == 64);
 
-// ---- Geometry ----------------------------------------------------------------------------------------------------
+// ---- Geometry -----------------------------------------------------------------------------------------------------
 
 // How a tap is read: lines from top to bottom or back, pixels from left to right or back.
 enum TapDirection : u32 { linesUp = 0, normalDirection = 1, bothReversed = 2, pixelsLeft = 3 };
@@ -121,7 +124,16 @@ struct TapConfiguration {
 static_assert(sizeof(TapConfiguration) == 992 && offsetof(TapConfiguration, regions) == 568);
 static_assert(offsetof(TapConfiguration, bytesPerPixel) == 952 && offsetof(TapConfiguration, fieldMode) == 988);
 
-// ---- Acquisition setup -------------------------------------------------------------------------------------------
+// ---- Acquisition setup --------------------------------------------------------------------------------------------
+
+// The kinds of trigger lines that a board has.
+enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
+
+// What a trigger is connected to when it isn't a line.
+inline constexpr u32 acquisitionEngine = 5;
+
+// What the delay of a trigger counts: ticks of 20 ns, or steps of the encoder.
+enum DelayClock : u32 { tickClock = 2, encoderClock = 4 };
 
 struct AcquisitionTriggerRecord {
     u32 lineType = 0;
@@ -221,7 +233,7 @@ struct ChannelArea {
 };
 static_assert(sizeof(ChannelArea) == 120);
 
-// ---- Interrupts --------------------------------------------------------------------------------------------------
+// ---- Interrupts ---------------------------------------------------------------------------------------------------
 
 inline constexpr u32 noBuffer = 0xFFFFFFFF; // as a count: none yet; as a target: any
 
@@ -259,7 +271,7 @@ struct InterruptStatusSnapshot {
 static_assert(sizeof(InterruptStatusSnapshot) == 188 && offsetof(InterruptStatusSnapshot, synlink) == 52);
 static_assert(offsetof(InterruptStatusSnapshot, external) == 96 && offsetof(InterruptStatusSnapshot, isoInput) == 148);
 
-// ---- Serial ports, encoder, pattern generator, pulses, smart camera -------------------------------------------------
+// ---- Serial ports, encoder, pattern generator, pulses, smart camera -----------------------------------------------
 
 struct SerialSettings {
     u32 baud = 0;

@@ -1,6 +1,5 @@
-// How a request crosses to the kernel driver: its number at 0, the address of the caller's status at 8, the result at
-// 16, and the arguments from 20 on, each at its natural alignment. The library packs with these types, the driver
-// unpacks with the same.
+// How a request crosses to the kernel driver: a record that begins with the request's number and ends with the
+// arguments, each at its natural alignment. The library packs with these types, the driver unpacks with the same.
 #pragma once
 
 #include <array>
@@ -16,11 +15,13 @@ template <u32 number, class Answer, class... Arguments>
 struct Record {
     using Result = Answer;
     static constexpr u32 id = number;
+    static constexpr u32 statusOffset = 8; // the address of the caller's status
+    static constexpr u32 resultOffset = 16, argumentsOffset = 20;
 
     // Where each argument stands; the last entry is the end of the last argument.
     static constexpr std::array<u32, sizeof...(Arguments) + 1> offsets = [] {
         std::array<u32, sizeof...(Arguments) + 1> at{};
-        u32 end = 20;
+        u32 end = argumentsOffset;
         std::size_t i = 0;
         ((at[i] = (end + sizeof(Arguments) - 1) / sizeof(Arguments) * sizeof(Arguments),
           end = at[i++] + sizeof(Arguments)),
@@ -37,7 +38,7 @@ struct Record {
         Bytes bytes{};
         std::size_t i = 0;
         std::memcpy(bytes.data(), &id, sizeof id);
-        std::memcpy(bytes.data() + 8, &status, sizeof status);
+        std::memcpy(bytes.data() + statusOffset, &status, sizeof status);
         (std::memcpy(bytes.data() + offsets[i++], &arguments, sizeof arguments), ...);
         return bytes;
     }

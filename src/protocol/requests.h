@@ -5,7 +5,7 @@
 #include "protocol/records.h"
 #include "protocol/request.h"
 
-// ---- Finding and opening boards ------------------------------------------------------------------------------------
+// ---- Finding and opening boards -----------------------------------------------------------------------------------
 
 inline constexpr DriverRequest<0, u32()> kernelGetNumBoards;
 inline constexpr DriverRequest<1, u32(u32* serialNumbers, u32 capacity)> kernelGetSerialNumbers; // number of boards

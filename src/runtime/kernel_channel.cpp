@@ -37,24 +37,26 @@ u32 deliver(const std::optional<std::string>& value, wchar_t* text, u32 size, St
 
 } // namespace
 
-u32 WithoutKernel<83>::answer(Status& status, i32 index, wchar_t* text, u32 size)
+u32 WithoutKernel<kernelGetParameterPath.id>::answer(Status& status, i32 index, wchar_t* text, u32 size)
 {
     const bool known = index >= 0 && index < static_cast<i32>(parameterNames.size());
     return deliver(known ? readParameter("", parameterNames[index]) : std::nullopt, text, size, status);
 }
 
-u32 WithoutKernel<90>::answer(Status& status, const wchar_t* subkey)
+u32 WithoutKernel<kernelDeleteParametersSubkey.id>::answer(Status& status, const wchar_t* subkey)
 {
     if (!deleteParameters(toUtf8(subkey))) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
     return 0;
 }
 
-u32 WithoutKernel<91>::answer(Status& status, const wchar_t* subkey, const wchar_t* name, wchar_t* text, u32 size)
+u32 WithoutKernel<kernelGetParametersValue.id>::answer(Status& status, const wchar_t* subkey, const wchar_t* name,
+                                                       wchar_t* text, u32 size)
 {
     return deliver(readParameter(toUtf8(subkey), toUtf8(name)), text, size, status);
 }
 
-u32 WithoutKernel<92>::answer(Status& status, const wchar_t* subkey, const wchar_t* name, const wchar_t* text)
+u32 WithoutKernel<kernelSetParametersValue.id>::answer(Status& status, const wchar_t* subkey, const wchar_t* name,
+                                                       const wchar_t* text)
 {
     if (!writeParameter(toUtf8(subkey), toUtf8(name), toUtf8(text))) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
     return 0;

@@ -1,3 +1,4 @@
+// In which states of a unit its attributes can be read and written.
 #include <gtest/gtest.h>
 
 #include "fake_unit.h"

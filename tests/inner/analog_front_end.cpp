@@ -1,46 +1,28 @@
 // What the analog boards make of the voltages that they are given for black and for white.
 #include <gtest/gtest.h>
 
-#include "attributes/registry.h"
 #include "device/chips/relup_front_end.h"
 #include "device/registry/analog_range_managers.h"
 #include "device/registry/scan_mode_managers.h"
 #include "device/registry/video_front_end_managers.h"
-
-namespace {
-
-class Owner : public AttributeOwner {
-public:
-    explicit Owner(std::span<const AttributeRegistryRecord> rows) { buildAttributes(rows, 0, status); }
-    Status status;
-};
-
-template <class Manager>
-AttributeRegistryRecord row(u32 id, Manager manager)
-{
-    return attribute({id, ""}, "", 1, always, always, {onBoard(allModels, std::move(manager))});
-}
-
-} // namespace
+#include "fake_unit.h"
 
 TEST(AnalogRange, FollowsFromTheReferenceLevels)
 {
-    const AttributeRegistryRecord rows[] = {
-        row(IMG_ATTR_BLACK_REF_VOLT, Simple(0.0)),
-        row(IMG_ATTR_WHITE_REF_VOLT, Simple(0.0)),
-        row(IMG_ATTR_FRONT_END_BITS_PER_COMPONENT, Simple(10u)),
-        row(IMG_ATTR_BITS_PER_COMPONENT, Simple(10u)),
-        row(IMG_ATTR_BITSPERPIXEL, Simple(10u)),
-        row(IMG_ATTR_GAIN, GainGroup1Analog()),
-        row(IMG_ATTR_GAIN_VOLTAGE, GainVoltageGroup1Analog()),
-        row(IMG_ATTR_ADC_BLACK, ADCBlackGroup1Analog()),
-        row(IMG_ATTR_ADC_WHITE, ADCWhiteGroup1Analog()),
-        row(IMG_ATTR_DYNAMIC_RANGE, DynamicRangeGroup1Analog()),
-        row(IMG_ATTR_ACTUAL_BIT_DEPTH, ActualBitDepthGroup1Analog()),
+    FakeUnit unit{
+        attributeWith(IMG_ATTR_BLACK_REF_VOLT, Simple(0.0)),
+        attributeWith(IMG_ATTR_WHITE_REF_VOLT, Simple(0.0)),
+        attributeWith(IMG_ATTR_FRONT_END_BITS_PER_COMPONENT, Simple(10u)),
+        attributeWith(IMG_ATTR_BITS_PER_COMPONENT, Simple(10u)),
+        attributeWith(IMG_ATTR_BITSPERPIXEL, Simple(10u)),
+        attributeWith(IMG_ATTR_GAIN, GainGroup1Analog()),
+        attributeWith(IMG_ATTR_GAIN_VOLTAGE, GainVoltageGroup1Analog()),
+        attributeWith(IMG_ATTR_ADC_BLACK, ADCBlackGroup1Analog()),
+        attributeWith(IMG_ATTR_ADC_WHITE, ADCWhiteGroup1Analog()),
+        attributeWith(IMG_ATTR_DYNAMIC_RANGE, DynamicRangeGroup1Analog()),
+        attributeWith(IMG_ATTR_ACTUAL_BIT_DEPTH, ActualBitDepthGroup1Analog()),
     };
-    Owner unit(rows);
-    Status& status = unit.status;
-
+    Status status;
     constexpr struct {
         double black, white;
         u32 gain;
@@ -104,7 +86,7 @@ TEST(RelupFrontEnd, ChoosesTheRangeByBothLevels)
 
 TEST(ValidLockModePudex, TakesOneOfTheTwoModesWithSeparateSyncSignals)
 {
-    Owner unit({});
+    FakeUnit unit{};
     const auto check = [&](u32 mode) {
         Status status;
         ValidLockModePudex(GRABIX_ERROR_BAD_LOCK_MODE).check(unit, mode, status);
@@ -121,8 +103,7 @@ TEST(MicrolinearSamplesPerLine, LieWithinSixPercentOfTheReference)
     } cases[] = {{780, 734, 825}, {1000, 941, 1023}, {512, 513, 541}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.reference);
-        const AttributeRegistryRecord rows[] = {row(IMG_ATTR_SAMPLES_PER_LINE_REF, Simple(c.reference))};
-        Owner unit(rows);
+        FakeUnit unit{attributeWith(IMG_ATTR_SAMPLES_PER_LINE_REF, Simple(c.reference))};
         const auto check = [&](u32 samples) {
             Status status;
             MicrolinearSamplesPerLine().check(unit, samples, status);

@@ -36,7 +36,7 @@ AttributeValueType typeOf(std::span<const AttributeRegistryRecord> table, u32 id
     return {};
 }
 
-// ---- Attributes that a manager or a validator names ----------------------------------------------------------------
+// ---- Attributes that a manager or a validator names ---------------------------------------------------------------
 
 struct Reference {
     u32 id;

@@ -19,7 +19,19 @@ public:
     {
         return std::exchange(state, target);
     }
-    using AttributeOwner::prepareAllForAcquisition;
+
+    i32 write(u32 id, u32 value)
+    {
+        Status status;
+        setAttributeU32(id, value, status);
+        return status.code();
+    }
+    i32 configure()
+    {
+        Status status;
+        prepareAllForAcquisition(status);
+        return status.code();
+    }
 
     ExecutionState state = ExecutionState::Open;
 };

@@ -1,46 +1,9 @@
 // Managers that ask nothing of a unit but its other attributes, on units made of just those.
 #include <gtest/gtest.h>
 
-#include "attributes/registry.h"
 #include "device/registry/line_geometry_managers.h"
 #include "device/registry/scan_mode_managers.h"
-
-namespace {
-
-class OpenUnit final : public ExecutingOwner {
-public:
-    explicit OpenUnit(const std::vector<AttributeRegistryRecord>& rows)
-    {
-        Status status;
-        buildAttributes(rows, 0, status);
-    }
-    ~OpenUnit() { destroyAttributes(); }
-
-    ExecutionState executionState() const override { return ExecutionState::Open; }
-    ExecutionState changeExecutionState(ExecutionState, Status&) override { return ExecutionState::Open; }
-
-    i32 write(u32 id, u32 value)
-    {
-        Status status;
-        setAttributeU32(id, value, status);
-        return status.code();
-    }
-    u32 read(u32 id) const { return tryAttribute<u32>(id); }
-    i32 configure()
-    {
-        Status status;
-        prepareAllForAcquisition(status);
-        return status.code();
-    }
-};
-
-template <class Manager>
-AttributeRegistryRecord row(u32 id, Manager manager)
-{
-    return attribute({id, ""}, "", 1, always, always, {on(allModels, manager)});
-}
-
-} // namespace
+#include "fake_unit.h"
 
 TEST(RowPixels, FollowTheRegionUntilSetAndMustHoldIt)
 {
@@ -57,28 +20,29 @@ TEST(RowPixels, FollowTheRegionUntilSetAndMustHoldIt)
         {100, 0, 0x40000000, 4, 0x40000000, 0, GRABIX_ERROR_ROW_PIXELS_NOT_ALIGNED}, // 4 GB
     };
     for (const auto& c : cases) {
-        OpenUnit unit({row(IMG_ATTR_ROI_WIDTH, Simple(c.width)), row(IMG_ATTR_BYTESPERPIXEL, Simple(c.bytesPerPixel)),
-                       row(IMG_ATTR_ROWPIXELS_ALIGNMENT, Simple(c.alignment)),
-                       row(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT, Simple(8u)),
-                       row(IMG_ATTR_ROWPIXELS_INTERNAL, Simple(unsetRowPixels)), row(IMG_ATTR_ROWPIXELS, RowPixels()),
-                       row(IMG_ATTR_ROWBYTES, RowBytes())});
+        FakeUnit unit({attributeWith(IMG_ATTR_ROI_WIDTH, Simple(c.width)),
+                       attributeWith(IMG_ATTR_BYTESPERPIXEL, Simple(c.bytesPerPixel)),
+                       attributeWith(IMG_ATTR_ROWPIXELS_ALIGNMENT, Simple(c.alignment)),
+                       attributeWith(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT, Simple(8u)),
+                       attributeWith(IMG_ATTR_ROWPIXELS_INTERNAL, Simple(unsetRowPixels)),
+                       attributeWith(IMG_ATTR_ROWPIXELS, RowPixels()), attributeWith(IMG_ATTR_ROWBYTES, RowBytes())});
         EXPECT_EQ(unit.write(IMG_ATTR_ROWPIXELS, c.written), 0);
-        EXPECT_EQ(unit.read(IMG_ATTR_ROWPIXELS), c.pixels);
-        EXPECT_EQ(unit.read(IMG_ATTR_ROWBYTES), c.bytes);
+        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), c.pixels);
+        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWBYTES), c.bytes);
         EXPECT_EQ(unit.configure(), c.configured) << c.pixels;
     }
 }
 
 TEST(RowBytes, AreStoredAsWholePixels)
 {
-    OpenUnit unit({row(IMG_ATTR_BYTESPERPIXEL, Simple(2u)), row(IMG_ATTR_ROWPIXELS, Simple(0u)),
-                   row(IMG_ATTR_ROWBYTES, RowBytes())});
+    FakeUnit unit({attributeWith(IMG_ATTR_BYTESPERPIXEL, Simple(2u)), attributeWith(IMG_ATTR_ROWPIXELS, Simple(0u)),
+                   attributeWith(IMG_ATTR_ROWBYTES, RowBytes())});
     EXPECT_EQ(unit.write(IMG_ATTR_ROWBYTES, 1001), 0);
-    EXPECT_EQ(unit.read(IMG_ATTR_ROWPIXELS), 500u);
+    EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), 500u);
 
     unit.write(IMG_ATTR_BYTESPERPIXEL, 0);
     EXPECT_EQ(unit.write(IMG_ATTR_ROWBYTES, 1001), GRABIX_ERROR_BAD_BITS_PER_PIXEL);
-    EXPECT_EQ(unit.read(IMG_ATTR_ROWPIXELS), 500u);
+    EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), 500u);
 }
 
 TEST(AcqTopOffsetSamsungAnalog, CountsLinesAsTheCameraTypeDoes)
@@ -91,22 +55,24 @@ TEST(AcqTopOffsetSamsungAnalog, CountsLinesAsTheCameraTypeDoes)
         {3, 20, 13, 20, 0}, {7, 6, 6, 6, 0},  {4, 20, 20, 20, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED},
     };
     for (const auto& c : cases) {
-        OpenUnit unit({row(IMG_ATTR_CAMERATYPE, Simple(c.cameraType)),
-                       row(IMG_ATTR_ACQWINDOW_RECT, Simple(Rect(113, 640, 11, 480))),
-                       row(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY, AcqTopOffsetSamsungAnalog())});
+        FakeUnit unit({attributeWith(IMG_ATTR_CAMERATYPE, Simple(c.cameraType)),
+                       attributeWith(IMG_ATTR_ACQWINDOW_RECT, Simple(Rect(113, 640, 11, 480))),
+                       attributeWith(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY, AcqTopOffsetSamsungAnalog())});
         EXPECT_EQ(unit.write(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY, c.written), c.status);
         EXPECT_EQ(unit.tryAttribute<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(113, 640, c.top, 480));
-        EXPECT_EQ(unit.read(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY), c.read) << c.cameraType;
+        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY), c.read) << c.cameraType;
     }
 }
 
 TEST(ScanMode, ChangesTheWindowsHeightOnceAndOnlyForInterlacedVideo)
 {
-    OpenUnit unit({row(IMG_ATTR_ACQWINDOW_HEIGHT, Simple(480u)), row(IMG_ATTR_INTERLACED_CAPABLE, Simple(true)),
-                   row(IMG_ATTR_LOCK_SELECT, Simple(lockToVideo)), row(IMG_ATTR_INTERLACED, Interlaced(true)),
-                   row(IMG_ATTR_FRAME_FIELD_INTERNAL, FrameFieldInternal(frameMode)),
-                   row(IMG_ATTR_FRAME_FIELD_USER_ONLY, FrameFieldUserOnly()),
-                   row(IMG_ATTR_ACQUIRE_FIELD, AcquireField(1))});
+    FakeUnit unit({attributeWith(IMG_ATTR_ACQWINDOW_HEIGHT, Simple(480u)),
+                   attributeWith(IMG_ATTR_INTERLACED_CAPABLE, Simple(true)),
+                   attributeWith(IMG_ATTR_LOCK_SELECT, Simple(lockToVideo)),
+                   attributeWith(IMG_ATTR_INTERLACED, Interlaced(true)),
+                   attributeWith(IMG_ATTR_FRAME_FIELD_INTERNAL, FrameFieldInternal(frameMode)),
+                   attributeWith(IMG_ATTR_FRAME_FIELD_USER_ONLY, FrameFieldUserOnly()),
+                   attributeWith(IMG_ATTR_ACQUIRE_FIELD, AcquireField(1))});
     const struct {
         u32 lock, mode, field;
         u32 modeRead, height, fieldRead;
@@ -124,9 +90,9 @@ TEST(ScanMode, ChangesTheWindowsHeightOnceAndOnlyForInterlacedVideo)
         unit.write(IMG_ATTR_LOCK_SELECT, s.lock);
         unit.write(IMG_ATTR_FRAME_FIELD_USER_ONLY, s.mode);
         unit.write(IMG_ATTR_ACQUIRE_FIELD, s.field);
-        EXPECT_EQ(unit.read(IMG_ATTR_FRAME_FIELD_USER_ONLY), s.modeRead);
-        EXPECT_EQ(unit.read(IMG_ATTR_ACQWINDOW_HEIGHT), s.height);
-        EXPECT_EQ(unit.read(IMG_ATTR_ACQUIRE_FIELD), s.fieldRead);
+        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_FRAME_FIELD_USER_ONLY), s.modeRead);
+        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ACQWINDOW_HEIGHT), s.height);
+        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ACQUIRE_FIELD), s.fieldRead);
         EXPECT_EQ(unit.configure(), s.configured) << &s - steps;
     }
 }

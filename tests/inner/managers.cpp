@@ -11,34 +11,27 @@ namespace {
 constexpr i32 unfit = GRABIX_ERROR_BAD_LUT_TYPE;
 constexpr i32 earlier = GRABIX_ERROR_TIMEOUT;
 
-i32 write(FakeUnit& unit, u32 id, u32 value, i32 before = 0)
-{
-    Status status;
-    status.replace(before);
-    unit.setAttributeU32(id, value, status);
-    return status.code();
-}
-
 } // namespace
 
 TEST(Managers, CheckAValueAtOnceOnlyWhileTheConfigurationIsInForce)
 {
     FakeUnit unit{attributeWith(1, Simple(1u, EqualTo(1u, unfit)))};
     unit.state = ExecutionState::Armed;
-    EXPECT_EQ(write(unit, 1, 2), unfit);
+    EXPECT_EQ(unit.write(1, 2), unfit);
     EXPECT_EQ(unit.tryAttribute<u32>(1), 1);
 
     unit.state = ExecutionState::Open;
-    EXPECT_EQ(write(unit, 1, 2, earlier), earlier);
-    EXPECT_EQ(unit.tryAttribute<u32>(1), 2) << "an earlier error doesn't keep a value from being stored";
     Status status;
-    unit.prepareAllForAcquisition(status);
-    EXPECT_EQ(status.code(), unfit);
+    status.fail(earlier);
+    unit.setAttributeU32(1, 2, status);
+    EXPECT_EQ(status.code(), earlier);
+    EXPECT_EQ(unit.tryAttribute<u32>(1), 2) << "an earlier error doesn't keep a value from being stored";
+    EXPECT_EQ(unit.configure(), unfit);
 
     unit.state = ExecutionState::Stopped;
-    EXPECT_EQ(write(unit, 1, 1), 0);
+    EXPECT_EQ(unit.write(1, 1), 0);
     EXPECT_EQ(unit.state, ExecutionState::Stopped);
-    EXPECT_EQ(write(unit, 1, 3), 0);
+    EXPECT_EQ(unit.write(1, 3), 0);
     EXPECT_EQ(unit.state, ExecutionState::CameraInitialized) << "for the next configure to refuse it";
     EXPECT_EQ(unit.tryAttribute<u32>(1), 3);
 }
@@ -46,9 +39,9 @@ TEST(Managers, CheckAValueAtOnceOnlyWhileTheConfigurationIsInForce)
 TEST(Managers, MayRefuseToBeSetWhileTheConfigurationIsInForce)
 {
     FakeUnit unit{attributeWith(1, SimpleNotSettableWhenRunning(1u, EqualTo(1u, unfit)))};
-    EXPECT_EQ(write(unit, 1, 2), 0);
+    EXPECT_EQ(unit.write(1, 2), 0);
     unit.state = ExecutionState::Committed;
-    EXPECT_EQ(write(unit, 1, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(unit.write(1, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     EXPECT_EQ(unit.tryAttribute<u32>(1), 2);
 }
 
@@ -68,7 +61,7 @@ TEST(Managers, PassOnToAnotherAttribute)
     EXPECT_EQ(unit.getAttributeU64(3, status), 0xFFFFFFFF);
     EXPECT_EQ(status.code(), 0);
 
-    EXPECT_EQ(write(unit, 6, 1), GRABIX_ERROR_INVALID_ATTRIBUTE) << "the target has another type";
+    EXPECT_EQ(unit.write(6, 1), GRABIX_ERROR_INVALID_ATTRIBUTE) << "the target has another type";
 }
 
 TEST(Managers, ChangeOneSideOfARectangle)
@@ -78,18 +71,18 @@ TEST(Managers, ChangeOneSideOfARectangle)
                   attributeWith(3, RedirectRectDimension(1, RectDimension::top)),
                   attributeWith(4, Simple(Rect(10, 50, 20, 60)), sinceAcquiring),
                   attributeWith(5, RedirectRectDimension(4, RectDimension::left))};
-    EXPECT_EQ(write(unit, 2, 100), 0);
-    EXPECT_EQ(write(unit, 3, 7), 0);
+    EXPECT_EQ(unit.write(2, 100), 0);
+    EXPECT_EQ(unit.write(3, 7), 0);
     EXPECT_EQ(unit.tryAttribute<Rect>(1), Rect(10, 100, 7, 60));
     EXPECT_EQ(unit.tryAttribute<Rect>(1).right, 110);
     EXPECT_EQ(unit.tryAttribute<u32>(3), 7);
 
     unit.state = ExecutionState::Armed;
-    EXPECT_EQ(write(unit, 2, 30), 0);
+    EXPECT_EQ(unit.write(2, 30), 0);
     EXPECT_EQ(unit.tryAttribute<Rect>(1).width, 100) << "accepted without effect";
 
     unit.state = ExecutionState::Open;
-    EXPECT_EQ(write(unit, 5, 1), GRABIX_ERROR_ATTRIBUTE_NOT_READABLE);
+    EXPECT_EQ(unit.write(5, 1), GRABIX_ERROR_ATTRIBUTE_NOT_READABLE);
     unit.state = ExecutionState::Acquiring;
     EXPECT_EQ(unit.tryAttribute<Rect>(4), Rect(10, 50, 20, 60)) << "not overwritten with zeros";
 }

@@ -1,6 +1,6 @@
+// The ids of signals, and the waveforms of the pattern generator.
 #include <gtest/gtest.h>
 
-#include "device/board/board.h"
 #include "device/signals/pattern_lines.h"
 #include "device/signals/signal_ids.h"
 

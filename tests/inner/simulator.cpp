@@ -149,9 +149,9 @@ TEST_F(SimulatorTest, FillsAListOnceAndStops)
     EXPECT_EQ(ask(kernelGetLastTransferredBufferIndex, 0), 2u);
     for (u32 i = 0; i < 3; ++i) EXPECT_EQ(countWrongPixels(pixels(i), 640, 480, 3 * i + 2), 0u) << i;
 
-    u32 under_way = 0;
-    ask(kernelStopAcquisitionThirdGen, 0, &under_way);
-    EXPECT_EQ(under_way, noBuffer);
+    u32 underWay = 0;
+    ask(kernelStopAcquisitionThirdGen, 0, &underWay);
+    EXPECT_EQ(underWay, noBuffer);
     ask(kernelStopAcquisition, 0);
     ask(kernelArmAcquisition, 0);
     EXPECT_EQ(*reinterpret_cast<u64*>(count.address), 0u);
@@ -196,7 +196,7 @@ TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
             }
 }
 
-// Nobody says here which components a pixel has: from three bytes on it is a colour.
+// Nobody says here which components a pixel has: from three bytes on it is a color.
 TEST_F(SimulatorTest, SendsEveryPixelDepth)
 {
     const simulator::PixelFormat formats[] = {{10, 1, 0, 10}, {16, 1, 0, 16}, {24, 3, 0, 8}, {32, 3, 1, 8}};
@@ -297,18 +297,18 @@ TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
     const MemoryBlock triggers(2 * sizeof(AcquisitionTriggerRecord));
     auto* const records = static_cast<AcquisitionTriggerRecord*>(triggers.data());
     constexpr u32 eachBuffer = 3, end = 4;
-    records[0] = {simulator::externalLine, 1, 1, {}, eachBuffer};
-    records[1] = {simulator::synlinkLine, 2, 0, {}, end};
+    records[0] = {externalLine, 1, 1, {}, eachBuffer};
+    records[1] = {synlinkLine, 2, 0, {}, end};
     setup.triggers = triggers.reference();
     commit({1, 2});
     ask(kernelStartAcquisition, 0, 0);
     for (u32 i = 0; i < 3; ++i) {
-        simulator::setLine(simulator::externalLine, 1, true);
-        simulator::setLine(simulator::externalLine, 1, false);
+        simulator::setLine(externalLine, 1, true);
+        simulator::setLine(externalLine, 1, false);
         waitFor([&](const UnitStatusRecord& unit) { return unit.transferredCount == i; });
     }
-    simulator::setLine(simulator::synlinkLine, 2, true);
-    simulator::setLine(simulator::synlinkLine, 2, false);
+    simulator::setLine(synlinkLine, 2, true);
+    simulator::setLine(synlinkLine, 2, false);
     const UnitStatusRecord last = waitFor([](const UnitStatusRecord& unit) { return unit.acquisitionEngineStopped; });
     EXPECT_FALSE(last.primaryEngineStopped);
     EXPECT_EQ(last.transferredCount, 2u);
@@ -316,7 +316,6 @@ TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
 
 TEST_F(SimulatorTest, DrivesALineWithAnotherAndTellsOfReservedLines)
 {
-    using enum simulator::LineKind;
     ask(kernelReserveTriggerLine, synlinkLine, 3, 0);
     const u32 drive = ask(kernelConfigureTrigger, 0, synlinkLine, 3, 1, externalSource, 1, 0, 1, 0);
     EXPECT_NE(drive, 0u);
@@ -409,7 +408,7 @@ TEST_F(SimulatorTest, TakesRequestsFromManyThreads)
                 askAs(own, kernelReadInterruptStatus, true, &news);
                 askAs(own, kernelExamineBuffer, 0, 0xFFFFFFFE, &number, &index, 3);
                 askAs(own, kernelReleaseExaminedBuffer, 0, noBuffer);
-                simulator::setLine(simulator::externalLine, 0, number % 2);
+                simulator::setLine(externalLine, 0, number % 2);
                 own = {};
             }
         });

@@ -1,11 +1,11 @@
-#include "device/geometry/roi.h"
 #include "device/geometry/tap_computation.h"
-#include "grabix/status.h"
 
 #include <gtest/gtest.h>
 
 #include <string>
 #include <vector>
+
+#include "device/geometry/roi.h"
 
 namespace {
 
@@ -53,7 +53,7 @@ std::string text(const Rect& rect)
            std::to_string(rect.top) + ", height " + std::to_string(rect.height);
 }
 
-// ---- Every pixel at its place --------------------------------------------------------------------------------------
+// ---- Every pixel at its place -------------------------------------------------------------------------------------
 
 using Picture = std::vector<std::vector<u32>>; // each pixel holds its place in the camera's image
 

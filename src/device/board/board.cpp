@@ -1,5 +1,7 @@
 #include "device/board/board.h"
 
+#include <atomic>
+
 #include <unistd.h>
 
 #include "attributes/registry.h"
@@ -57,6 +59,12 @@ void GrabixBoard::initialize(Status& status)
 void GrabixBoard::enforceMemoryLimit(bool enforce)
 {
     enforcesMemoryLimit_ = enforce && outgrows(info_);
+}
+
+bool GrabixBoard::reaches(u64 physicalAddress, u64 size) const
+{
+    constexpr u64 fourGigabytes = u64{1} << 32;
+    return info_.reachesAbove4GB || physicalAddress <= fourGigabytes - size;
 }
 
 std::unique_ptr<EncoderCounter> GrabixBoard::createEncoderCounter(Status&)

@@ -2,7 +2,6 @@
 // uses a board holds a BoardReference, and with it the board's lock.
 #pragma once
 
-#include <atomic>
 #include <memory>
 #include <string>
 #include <utility>
@@ -40,14 +39,14 @@ private:
     u32 handle_ = INVALID_DEVICE_HANDLE;
 };
 
-// The kinds of trigger lines that a board has.
-enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
+// The bits of IMG_ATTR_EXTENDED_IO_CAPABILITIES.
+enum ExtendedIOCapability : u32 { canDelayTriggers = 1, hasEncoderCounter = 2, hasSoftwareTrigger = 4 };
 
 class GrabixBoard : public AttributeOwner {
 public:
     virtual ~GrabixBoard();
 
-    // ---- Finding and opening: board_registry.cpp -----------------------------------------------------------------
+    // ---- Finding and opening: board_registry.cpp ------------------------------------------------------------------
     // An interface id names a board and a unit. What isn't open gives an empty reference.
     static BoardReference find(u32 id);
     static BoardReference openBySerialNumber(u32 serialNumber, u32 unit, Status& status);
@@ -60,7 +59,7 @@ public:
     void closeAcqUnit(u32 unit, bool freeBuffers, Status& status);
     u32 makeInterfaceId(u32 unit) const;
 
-    // ---- What a board is -----------------------------------------------------------------------------------------
+    // ---- What a board is ------------------------------------------------------------------------------------------
     const BoardInfo& info() const { return info_; }
     u32 device() const { return device_.handle(); }
     bool wasFirstOpen() const { return firstOpen_; }
@@ -77,11 +76,12 @@ public:
     // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
     bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
     void enforceMemoryLimit(bool enforce);
+    bool reaches(u64 physicalAddress, u64 size) const;
 
     virtual u32 getAttributeColumnOffset() const = 0; // the model's column in the attribute registries, 0 to 15
     virtual bool isFPGAClassNumberSupported(u32 classNumber) const = 0;
 
-    // ---- Lines ---------------------------------------------------------------------------------------------------
+    // ---- Lines ----------------------------------------------------------------------------------------------------
     virtual u32 getLineCount(u32 kind);
     bool isValidTriggerLine(u32 kind, u32 line) { return line < getLineCount(kind); }
     u32 readLineState(u32 kind, Status& status); // a bit for each line
@@ -89,7 +89,7 @@ public:
     virtual void releaseTriggerLine(u32 kind, u32 line, Status& status) = 0;
     virtual u32 countSynlinkLinesInUse() { return 0; }
 
-    // ---- What only some models can do; the others answer GRABIX_ERROR_NOT_SUPPORTED --------------------------------
+    // ---- What only some models can do; the others answer GRABIX_ERROR_NOT_SUPPORTED -------------------------------
     virtual void setExtTrigDifferential(u32 line, bool differential, Status& status);
     virtual void setTriggerLineFilter(u32 kind, bool enable, Status& status);
     virtual void setClockFrequency(double hertz, Status& status);

@@ -10,9 +10,8 @@
 
 namespace {
 
-constexpr u32 controlWindow = 33, pulseSlotsOffset = 1024, extendedIOOffset = 1128;
+constexpr u32 pulseSlotsOffset = 1024, extendedIOOffset = 1128; // registers in the control window
 constexpr u32 mostPulseSlots = 6;
-constexpr u32 encoderCapability = 2; // a bit of the board's extended I/O capabilities
 
 u32 readPulseSlots(u32 device, Status& status)
 {
@@ -60,7 +59,7 @@ std::unique_ptr<TriggerDrive> GrabixBoardThirdGen::createTriggerDrive()
 std::unique_ptr<EncoderCounter> GrabixBoardThirdGen::createEncoderCounter(Status& status)
 {
     const u32 capabilities = getAttributeU32(IMG_ATTR_EXTENDED_IO_CAPABILITIES, status);
-    return capabilities & encoderCapability ? makeEncoderCounterThirdGen(device()) : nullptr;
+    return capabilities & hasEncoderCounter ? makeEncoderCounterThirdGen(device()) : nullptr;
 }
 
 GrabixBoardDrumelBased::GrabixBoardDrumelBased(const BoardModel& model, KernelDevice device, const BoardInfo& info,

@@ -26,7 +26,7 @@ ConnectionTable& connectionTable()
 
 } // namespace
 
-// ---- Finding and closing -------------------------------------------------------------------------------------------
+// ---- Finding and closing ------------------------------------------------------------------------------------------
 
 std::shared_ptr<SerialConnection> SerialConnection::create(u32 device, u32 port)
 {
@@ -83,7 +83,7 @@ void SerialConnection::closePort(Status& status)
     kernelSerialClose(device_, port_, instance_, status);
 }
 
-// ---- Transfers -----------------------------------------------------------------------------------------------------
+// ---- Transfers ----------------------------------------------------------------------------------------------------
 
 // While it lives the kernel driver signals the port's events.
 class SerialConnection::Attachment {

@@ -10,8 +10,6 @@
 
 namespace {
 
-constexpr u64 fourGigabytes = u64{1} << 32;
-
 u32 nextListId()
 {
     static std::atomic<u32> last{0x8035F249};
@@ -111,18 +109,19 @@ void BufList::dispose(bool freeBuffers)
 
 // What the unit says of the buffers that it can use.
 struct BufList::Limits {
+    const GrabixBoard& board;
     u32 channel, channels, maxSkipCount, alignment;
-    bool toSystemMemory, physical, reachesAbove4GB;
+    bool toSystemMemory, physical;
     u64 leadingBytes; // from a buffer's start to its image
 
     Limits(GrabixAcqUnit& unit, Status& status)
-        : channel(unit.getAttributeU32(IMG_ATTR_CHANNEL, status)),
+        : board(unit.board()),
+          channel(unit.getAttributeU32(IMG_ATTR_CHANNEL, status)),
           channels(unit.getAttributeU32(IMG_ATTR_NUM_CHANNELS, status)),
           maxSkipCount(unit.getAttributeU32(IMG_ATTR_MAX_SKIP_COUNT, status)),
           alignment(std::max(unit.getAttributeU32(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT, status), 1u)),
           toSystemMemory(unit.getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status)),
           physical(unit.getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)),
-          reachesAbove4GB(unit.board().info().reachesAbove4GB != 0),
           leadingBytes((u64{unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)} *
                             unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status) +
                         unit.getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
@@ -168,7 +167,7 @@ void BufList::checkAddress(u64 address, const Limits& limits, const MemoryMap& m
 {
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
     if (limits.physical) {
-        if (address > fourGigabytes - size && !limits.reachesAbove4GB) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
+        if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
     } else if (bufferSize_ != 0 && (size == 0 || !memory.isWritable(address, size))) {
         status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED); // buffers without a size are for the commit to refuse
     }

@@ -1,5 +1,7 @@
 #include "device/geometry/roi.h"
 
+#include <algorithm>
+
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 

@@ -102,7 +102,7 @@ u64 extentBytes(const TapConfiguration& taps, u32 pixels)
 
 } // namespace
 
-// ---- What all regions of a window share ----------------------------------------------------------------------------
+// ---- What all regions of a window share ---------------------------------------------------------------------------
 
 TapComputation::TapComputation(TapLayout layout, const TapAttributes& attributes, const Request& request, Coerce coerce,
                                Status& status)
@@ -235,7 +235,7 @@ void TapComputation::dropTaps(u32 interleave, u32& scale)
     scale /= interleave / kept;
 }
 
-// ---- One region ----------------------------------------------------------------------------------------------------
+// ---- One region ---------------------------------------------------------------------------------------------------
 
 Rect TapComputation::compute(const Rect& roi, TapConfiguration& result, Status& status) const
 {
@@ -386,7 +386,7 @@ Rect TapComputation::alignWindow(const Rect& window, const TapConfiguration& res
     return Rect(static_cast<u32>(left), saturate(width), window.top, window.height);
 }
 
-// ---- What a configuration says -------------------------------------------------------------------------------------
+// ---- What a configuration says ------------------------------------------------------------------------------------
 
 u32 countRegions(const TapConfiguration& taps)
 {

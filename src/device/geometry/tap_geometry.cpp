@@ -1,5 +1,7 @@
 #include "device/geometry/tap_geometry.h"
 
+#include <algorithm>
+
 #include "device/geometry/roi.h"
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"

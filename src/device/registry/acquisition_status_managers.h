@@ -4,7 +4,7 @@
 #include "device/buffers/driver_buffers.h"
 #include "device/registry/unit_manager.h"
 
-// ---- State ---------------------------------------------------------------------------------------------------------
+// ---- State --------------------------------------------------------------------------------------------------------
 
 struct MemLocked : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status&) const
@@ -28,7 +28,7 @@ struct InterfaceID : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status&) const { return unit.getInterfaceId(); }
 };
 
-// ---- Buffers -------------------------------------------------------------------------------------------------------
+// ---- Buffers ------------------------------------------------------------------------------------------------------
 
 struct CurrentBufList : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
@@ -65,7 +65,7 @@ struct KeptBufferAddress : Simple<u64> {
     }
 };
 
-// ---- Memory --------------------------------------------------------------------------------------------------------
+// ---- Memory -------------------------------------------------------------------------------------------------------
 
 // As the hardware reports it when the unit opens.
 struct GetRAMSize : StoredUntilCommitted<u32> {

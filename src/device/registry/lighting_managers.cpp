@@ -39,7 +39,7 @@ double& fieldOf(LightHeadConfiguration& head, HeadLimit limit)
 
 } // namespace
 
-// ---- What is lit ---------------------------------------------------------------------------------------------------
+// ---- What is lit --------------------------------------------------------------------------------------------------
 
 void SorvikLightingMode::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
@@ -78,7 +78,7 @@ void SorvikLightingExternal::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& 
     sendSensorSettings(unit, settings, status);
 }
 
-// ---- Current -------------------------------------------------------------------------------------------------------
+// ---- Current ------------------------------------------------------------------------------------------------------
 
 double SorvikLightingUserSetCurrent::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
@@ -122,7 +122,7 @@ u32 SorvikLightingCurrentCoercion::getValue(GrabixAcqUnit& unit, bool, Status& s
     return desired > current ? static_cast<u32>(smartCameraOf(unit).lightingCoercion) : 0;
 }
 
-// ---- Light head ----------------------------------------------------------------------------------------------------
+// ---- Light head ---------------------------------------------------------------------------------------------------
 
 double SorvikUserLightingLimit::getValue(GrabixAcqUnit& unit, bool, Status&) const
 {

@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr u32 hdelayBase = 64;
+
 // The analog cameras fall into two groups, whose images begin at different places of the video signal.
 bool beginsLate(u32 cameraType)
 {
@@ -78,8 +80,6 @@ void AcqTopOffsetSamsungAnalog::setValue(AttributeOwner& owner, const u32& value
     const u32 offset = samsungTopOffset(owner, status);
     RedirectRectDimension::setValue(owner, value >= offset ? value - offset : value, running, status);
 }
-
-constexpr u32 hdelayBase = 64;
 
 u32 HDelayZeroBased::getValue(AttributeOwner& owner, bool, Status& status) const
 {

@@ -1,5 +1,7 @@
 #include "device/registry/lookup_table_managers.h"
 
+#include <algorithm>
+
 #include "device/chips/relup_front_end.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/registry/pixel_format_managers.h"

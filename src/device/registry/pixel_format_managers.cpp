@@ -1,6 +1,9 @@
 #include "device/registry/pixel_format_managers.h"
 
+#include <algorithm>
+
 #include "grabix/attributes.h"
+#include "imageservices/image.h"
 
 namespace {
 
@@ -23,15 +26,6 @@ constexpr ColorFormat colorFormats[] = {
 };
 // clang-format on
 constexpr u32 unknownColor = 17, monochromeColor = 4, deepMonochromeColor = 18, hslColor = 15;
-
-enum ImageType : u32 {
-    unsigned8Bit = 0,
-    signed16Bit = 1,
-    color32Bit = 4,
-    hsl32Bit = 5,
-    color64Bit = 6,
-    unsigned16Bit = 7,
-};
 
 } // namespace
 

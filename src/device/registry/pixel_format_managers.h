@@ -71,7 +71,7 @@ struct SwapRGBAllowed {
     void check(AttributeOwner& unit, Bool32 swap, Status& status) const;
 };
 
-// ---- What the firmware can take ------------------------------------------------------------------------------------
+// ---- What the firmware can take -----------------------------------------------------------------------------------
 
 // The entry's value, for those that answer yes or no.
 bool isCapable(const GrabixAcqUnit& unit, capability::Entry entry, Status& status);

@@ -4,6 +4,26 @@
 #include "protocol/parameters.h"
 #include "runtime/kernel_channel.h"
 
+namespace {
+
+Rect fitToWindow(GrabixAcqUnit& unit, const Rect& region, Status& status)
+{
+    const u32 verticalScale = unit.getAttributeU32(IMG_ATTR_VSCALE, status);
+    const u32 horizontalScale = unit.getAttributeU32(IMG_ATTR_HSCALE, status);
+    const Rect window = unit.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
+    return unit.taps().fitROICompatible(region, window, horizontalScale, verticalScale, status);
+}
+
+bool isCompatibilityParameterSet()
+{
+    wchar_t text[260] = {};
+    Status own;
+    kernelGetParameterPath(roiCompatibilityParameter, text, std::size(text), own);
+    return own.ok() && text[0] == L'1' && text[1] == L'\0';
+}
+
+} // namespace
+
 Rect AcqWindowRect::getValue(GrabixAcqUnit& unit, bool, Status& status)
 {
     if (!window) window = unit.getAttributeRect(IMG_ATTR_MAX_IMAGE_PRE_ASPECT_RATIO, status);
@@ -14,14 +34,6 @@ Rect AcqWindowRect::getValue(GrabixAcqUnit& unit, bool, Status& status)
 void AcqWindowRect::setValue(GrabixAcqUnit&, const Rect& value, bool running, Status&)
 {
     if (!running) window = value;
-}
-
-static Rect fitToWindow(GrabixAcqUnit& unit, const Rect& region, Status& status)
-{
-    const u32 verticalScale = unit.getAttributeU32(IMG_ATTR_VSCALE, status);
-    const u32 horizontalScale = unit.getAttributeU32(IMG_ATTR_HSCALE, status);
-    const Rect window = unit.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
-    return unit.taps().fitROICompatible(region, window, horizontalScale, verticalScale, status);
 }
 
 Rect UserRect::getValue(GrabixAcqUnit& unit, bool, Status& status) const
@@ -76,18 +88,10 @@ Rect PostAspectRatioMaxRect::getValue(AttributeOwner& owner, bool, Status& statu
     return Rect(rect.left, toU32(rect.width * (samples / referenceSamples) + 0.5), rect.top, rect.height);
 }
 
-static bool readParameter()
-{
-    wchar_t text[260] = {};
-    Status own;
-    kernelGetParameterPath(roiCompatibilityParameter, text, std::size(text), own);
-    return own.ok() && text[0] == L'1' && text[1] == L'\0';
-}
-
 Bool32 ROICompatibilityMode::getValue(AttributeOwner&, bool, Status& status)
 {
     if (status.failed()) return {};
-    if (!parameter) parameter = readParameter();
+    if (!parameter) parameter = isCompatibilityParameterSet();
     return *parameter || wanted;
 }
 

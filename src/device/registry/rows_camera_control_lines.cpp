@@ -2,21 +2,21 @@
 // of a line, or the default: what the unit itself puts out on that line.
 #include "device/registry/serial_pattern_encoder_managers.h"
 #include "device/registry/unit_rows.h"
+#include "grabix/signals.h"
 
 namespace {
-
-constexpr u32 defaultSource = 0xFFFFFFFF, externalLineSource = 0, synlinkLineSource = 1, isoInputSource = 2;
 
 AttributeRegistryRecord sourceType(AttributeName name, const char* displayName)
 {
     return attribute(
         name, displayName, 8, always, untilArmed,
-        {on(group1 & ~Kimro, only(defaultSource)),
-         on(Kimro, Simple(defaultSource, EqualToListElement({defaultSource, externalLineSource},
-                                                            GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE))),
-         on(thirdGenGrabbers, Simple(defaultSource, EqualToListElement({defaultSource, externalLineSource,
-                                                                        synlinkLineSource, isoInputSource},
-                                                                       GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE)))});
+        {on(group1 & ~Kimro, only(defaultControlSource)),
+         on(Kimro, Simple(defaultControlSource, EqualToListElement({defaultControlSource, GRABIX_SIGNAL_EXTERNAL},
+                                                                   GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE))),
+         on(thirdGenGrabbers,
+            Simple(defaultControlSource, EqualToListElement({defaultControlSource, GRABIX_SIGNAL_EXTERNAL,
+                                                             GRABIX_SIGNAL_SYNLINK, GRABIX_SIGNAL_ISO_INPUT},
+                                                            GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE)))});
 }
 
 AttributeRegistryRecord sourceIdentifier(AttributeName name, const char* displayName, u32 line)

@@ -31,7 +31,7 @@ AttributeRegistryRecord enablePolarity(AttributeName name, const char* displayNa
 AttributeRows digitalInterfaceRows()
 {
     return {
-        // ---- Syncs and enables
+        // ---- Syncs and enables.
         attribute(ID(IMG_ATTR_DELAYED_HSYNC), "Delayed Horizontal Sync", 2, always, whileOpen,
                   {on(group1Analog, Simple(true))}),
         attribute(ID(IMG_ATTR_DELAYED_VSYNC), "Delayed Vertical Sync", 2, always, whileOpen,
@@ -76,7 +76,7 @@ AttributeRows digitalInterfaceRows()
         attribute(ID(IMG_ATTR_CL_DVAL_HIGH_TRUE), "CameraLink ThirdGen Data Valid Polarity", 8, always, whileOpen,
                   {on(thirdGenGrabbers, Simple(true))}),
 
-        // ---- Signal levels
+        // ---- Signal levels.
         attribute(ID(IMG_ATTR_MCLK_DIFFERENTIAL), "Master Clock Differential", 8, always, whileOpen,
                   {on(group1Digital, Simple(true))}),
         attribute(ID(IMG_ATTR_PCLK_DIFFERENTIAL), "Pixel Clock Differential", 8, always, whileOpen,
@@ -98,7 +98,7 @@ AttributeRows digitalInterfaceRows()
         attribute(ID(IMG_ATTR_TRISTATE_CTRL_LINES), "Tristate Control Lines", 8, always, whileOpen,
                   {on(group1, Simple(false))}),
 
-        // ---- Camera Link, channels and timing
+        // ---- Camera Link, channels and timing.
         attribute(ID(IMG_ATTR_CL_IGNORE_DVAL), "Ignore CameraLink Data Valid", 8, always, whileOpen,
                   {on(group1CameraLink, Simple(false))}),
         attribute(ID(IMG_ATTR_CL_TIME_MULTIPLEX), "CameraLink Time Multiplex", 8, always, whileOpen,

@@ -1,26 +1,22 @@
 // The pattern generator: what starts it, its clock, and the waveform and levels of its eight lines.
 #include "device/registry/serial_pattern_encoder_managers.h"
 #include "device/registry/unit_rows.h"
+#include "grabix/signals.h"
 
 namespace {
 
-enum LineState : u32 { high = 2, low = 3, triState = 4 };
-
-// A gate is a signal inside the board, or a trigger line: its kind's first value and its number.
-constexpr u32 noGate = 0, defaultGate = 0x8C00, encoderGate = 0x8C01, externalLine0 = 0x8D00, synlinkLine0 = 0x8E00,
-              isoInput0 = 0x8F00;
-
-EqualToListElement gates(bool encoder, u32 externalLines, u32 isoInputs)
+// What a model can start the generator with.
+auto gate(bool encoder, u32 externalLines, u32 isoInputs)
 {
-    EqualToListElement allowed({noGate, defaultGate}, GRABIX_ERROR_PG_BAD_GATE);
+    EqualToListElement allowed({GRABIX_GATE_NONE, GRABIX_GATE_DEFAULT}, GRABIX_ERROR_PG_BAD_GATE);
     const auto allow = [&allowed](u32 first, u32 count) {
         for (u32 i = 0; i < count; ++i) allowed.values.push_back(first + i);
     };
-    allow(encoderGate, encoder);
-    allow(externalLine0, externalLines);
-    allow(synlinkLine0, 7);
-    allow(isoInput0, isoInputs);
-    return allowed;
+    allow(GRABIX_GATE_SCALED_ENCODER, encoder);
+    allow(GRABIX_GATE_EXTERNAL_LINE, externalLines);
+    allow(GRABIX_GATE_SYNLINK_LINE, 7);
+    allow(GRABIX_GATE_ISO_INPUT_LINE, isoInputs);
+    return Simple(u32(GRABIX_GATE_DEFAULT), allowed);
 }
 
 AttributeRegistryRecord waveform(AttributeName name, const char* displayName)
@@ -31,17 +27,17 @@ AttributeRegistryRecord waveform(AttributeName name, const char* displayName)
 AttributeRegistryRecord lineState(AttributeName name, const char* displayName, u32 initially, i32 error)
 {
     return attribute(name, displayName, 8, always, untilArmed,
-                     {on(withPatternGenerator, Simple(initially, InRange<u32>(high, triState, error)))});
+                     {on(withPatternGenerator, Simple(initially, InRange<u32>(lineHigh, lineUndriven, error)))});
 }
 
 AttributeRegistryRecord initialState(AttributeName name, const char* displayName)
 {
-    return lineState(name, displayName, low, GRABIX_ERROR_PG_BAD_INITIAL_STATE);
+    return lineState(name, displayName, lineLow, GRABIX_ERROR_PG_BAD_INITIAL_STATE);
 }
 
 AttributeRegistryRecord idleState(AttributeName name, const char* displayName)
 {
-    return lineState(name, displayName, triState, GRABIX_ERROR_PG_BAD_IDLE_STATE);
+    return lineState(name, displayName, lineUndriven, GRABIX_ERROR_PG_BAD_IDLE_STATE);
 }
 
 } // namespace
@@ -50,7 +46,7 @@ AttributeRows patternGenerationRows()
 {
     return {
         attribute(ID(IMG_ATTR_PG_MODE), "Pattern Generation Mode", 8, always, untilArmed,
-                  {on(withPatternGenerator, Simple(3u, PGMode()))}),
+                  {on(withPatternGenerator, Simple(u32(continuousPattern), PGMode()))}),
         attribute(ID(IMG_ATTR_PG_SOURCE), "Pattern Generation Source", 8, always, untilArmed,
                   {on(group1, Simple(1u, InRange(1u, 3u, GRABIX_ERROR_PG_BAD_SOURCE))),
                    on(thirdGenGrabbers, only(2u, GRABIX_ERROR_PG_BAD_SOURCE))}),
@@ -58,9 +54,8 @@ AttributeRows patternGenerationRows()
                   {on(withPatternGenerator, Simple(0u))}),
 
         attribute(ID(IMG_ATTR_PG_GATE), "Pattern Generation Gate", 8, always, untilArmed,
-                  {on(group1 & ~Kimro, Simple(defaultGate, gates(false, 4, 0))),
-                   on(Kimro, Simple(defaultGate, gates(true, 4, 0))),
-                   on(thirdGenGrabbers, Simple(defaultGate, gates(true, 9, 3)))}),
+                  {on(group1 & ~Kimro, gate(false, 4, 0)), on(Kimro, gate(true, 4, 0)),
+                   on(thirdGenGrabbers, gate(true, 9, 3))}),
         attribute(ID(IMG_ATTR_PG_GATE_POLARITY), "Pattern Generation Gate Polarity", 8, always, untilArmed,
                   {on(withPatternGenerator, Simple(0u, InRange(0u, 1u, GRABIX_ERROR_PG_BAD_GATE_POLARITY)))}),
         attribute(ID(IMG_ATTR_PG_GATE_SKIP_COUNT), "Pattern Generation Gate Skip Count", 8, always, untilArmed,

@@ -36,7 +36,7 @@ AttributeRows smartCameraLightingRows()
                   "Smart Camera Absolute Maximum Strobed Lighting Duty Cycle At Maximum Current", 2, always, never,
                   {on(Sorvik, Simple(0.0))}),
 
-        // ---- What the light head can take
+        // ---- What the light head can take.
         attribute(ID(IMG_ATTR_LIGHTING_HEAD), "Smart Camera Lighting Head", 2, always, untilArmed,
                   {on(Sorvik, SorvikLightingHead())}),
         attribute(ID(IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS), "Smart Camera Continuous Lighting Current Limit", 2,

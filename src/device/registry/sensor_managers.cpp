@@ -47,7 +47,7 @@ void writeRectangles(GrabixAcqUnit& unit, const Rectangles& rectangles, Status& 
 
 } // namespace
 
-// ---- Readout mode --------------------------------------------------------------------------------------------------
+// ---- Readout mode -------------------------------------------------------------------------------------------------
 
 void SorvikReadoutMode::setValue(GrabixAcqUnit& unit, const u32& mode, bool, Status& status)
 {
@@ -86,7 +86,7 @@ void SorvikReadoutMode::prepareForAcquisition(GrabixAcqUnit& unit, Status& statu
         status.fail(GRABIX_ERROR_SENSOR_BAD_SCAN_AND_BINNING);
 }
 
-// ---- Exposure, gain, brightness ------------------------------------------------------------------------------------
+// ---- Exposure, gain, brightness -----------------------------------------------------------------------------------
 
 double SorvikExposure::getValue(GrabixAcqUnit& unit, bool, Status&) const
 {
@@ -165,7 +165,7 @@ void SorvikBrightness::send(GrabixAcqUnit& unit, u32, Status& status) const
     sendSensorSettings(unit, settings, status);
 }
 
-// ---- Image ---------------------------------------------------------------------------------------------------------
+// ---- Image --------------------------------------------------------------------------------------------------------
 
 u32 SorvikBitsPerPixel::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
@@ -206,7 +206,7 @@ Rect SorvikSyncRect::getValue(GrabixAcqUnit& unit, bool, Status&) const
     return {0, sensorOf(unit).totalWidth, 0, sensorOf(unit).totalHeight};
 }
 
-// ---- Triggers ------------------------------------------------------------------------------------------------------
+// ---- Triggers -----------------------------------------------------------------------------------------------------
 
 u32 SorvikFrameTimeout::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {

@@ -17,13 +17,13 @@ void CameraControlSourceID::check(GrabixAcqUnit& unit, u32 source, Status& statu
                                                 IMG_ATTR_CAMERA_CTRL_2_SOURCE_TYPE, IMG_ATTR_CAMERA_CTRL_3_SOURCE_TYPE};
     constexpr std::array<u32, 3> lineCounts = {IMG_ATTR_NUM_EXT_LINES, IMG_ATTR_NUM_SYNLINK_LINES,
                                                IMG_ATTR_NUM_ISO_IN_LINES}; // by source type
-    constexpr u32 defaultSource = 0xFFFFFFFF;
 
     if (status.failed()) return;
     const u32 type = unit.getAttributeU32(sourceTypes[controlLine], status);
-    const bool valid = type == defaultSource ? source == controlLine
-                                             : type < lineCounts.size() &&
-                                                   source < unit.board().getAttributeU32(lineCounts[type], status);
+    const bool valid =
+        type == defaultControlSource
+            ? source == controlLine
+            : type < lineCounts.size() && source < unit.board().getAttributeU32(lineCounts[type], status);
     if (!valid) status.fail(GRABIX_ERROR_BAD_CONTROL_LINE_SOURCE);
 }
 

@@ -4,8 +4,9 @@
 
 #include "device/registry/unit_manager.h"
 #include "device/signals/encoder_control.h"
+#include "device/signals/pattern_lines.h"
 
-// ---- Serial port ---------------------------------------------------------------------------------------------------
+// ---- Serial port --------------------------------------------------------------------------------------------------
 
 using SerialNumBytesReceived = UnitAnswer<&GrabixAcqUnit::getSerialBytesReceived>;
 
@@ -21,7 +22,7 @@ struct ValidBaudRate : EqualToListElement {
     }
 };
 
-// ---- Acquisition options -------------------------------------------------------------------------------------------
+// ---- Acquisition options ------------------------------------------------------------------------------------------
 
 // Only an acquisition that ends in system memory can be waited for by its transferred buffers, which 0 asks for.
 struct ValidSynchronicity {
@@ -37,7 +38,7 @@ struct CameraControlSourceID {
     void check(GrabixAcqUnit& unit, u32 source, Status& status) const;
 };
 
-// ---- Pattern generator ---------------------------------------------------------------------------------------------
+// ---- Pattern generator --------------------------------------------------------------------------------------------
 
 struct PGWaveform : StoredUntilCommitted<WaveformVector> {};
 
@@ -45,7 +46,7 @@ struct PGMode {
     using Owner = AttributeOwner;
     void check(AttributeOwner&, u32 mode, Status& status) const
     {
-        if (mode != 1 && mode != 3) status.fail(GRABIX_ERROR_PG_BAD_MODE);
+        if (mode != singlePattern && mode != continuousPattern) status.fail(GRABIX_ERROR_PG_BAD_MODE);
     }
 };
 
@@ -63,12 +64,12 @@ struct PGUpdateSupport : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// ---- Health --------------------------------------------------------------------------------------------------------
+// ---- Health -------------------------------------------------------------------------------------------------------
 
 using BoardHealthMonitor = UnitAnswer<&GrabixAcqUnit::getBoardHealth>;
 using PoCLStatus = UnitAnswer<&GrabixAcqUnit::getPoCLStatus>;
 
-// ---- Encoder -------------------------------------------------------------------------------------------------------
+// ---- Encoder ------------------------------------------------------------------------------------------------------
 
 struct EncoderEnable : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;

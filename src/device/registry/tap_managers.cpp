@@ -1,5 +1,7 @@
 #include "device/registry/tap_managers.h"
 
+#include <algorithm>
+
 #include "attributes/registry.h"
 #include "device/geometry/tap_geometry.h"
 

@@ -1,3 +1,4 @@
+// The table of unit attributes, put together from its families.
 #include <iterator>
 
 #include "device/registry/unit_rows.h"

@@ -1,5 +1,7 @@
 #include "device/registry/video_front_end_managers.h"
 
+#include <algorithm>
+
 #include <strings.h>
 
 #include "device/registry/scan_mode_managers.h"

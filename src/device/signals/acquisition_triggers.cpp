@@ -10,12 +10,7 @@
 
 namespace {
 
-// Bits of IMG_ATTR_EXTENDED_IO_CAPABILITIES.
-constexpr u32 canDelayTriggers = 1, hasSoftwareTrigger = 4;
-
-constexpr u32 acquisitionEngine = 5; // as the destination of a trigger
 constexpr double ticksPerMillisecond = 50000;
-constexpr u32 tickClock = 2, encoderClock = 4;
 
 double delayTicks(const TriggerSettings& settings)
 {
@@ -38,7 +33,7 @@ void AcquisitionTrigger::checkLineAndDelay(Status& status) const
         status.fail(GRABIX_ERROR_NO_ENCODER);
 }
 
-// ---- Third generation ----------------------------------------------------------------------------------------------
+// ---- Third generation ---------------------------------------------------------------------------------------------
 
 AcquisitionTriggerThirdGen::~AcquisitionTriggerThirdGen()
 {
@@ -113,7 +108,7 @@ void AcquisitionTriggerThirdGen::unprogram()
     connectedInput_.reset();
 }
 
-// ---- The list of a unit --------------------------------------------------------------------------------------------
+// ---- The list of a unit -------------------------------------------------------------------------------------------
 
 AcquisitionTriggerList::AcquisitionTriggerList(GrabixAcqUnit& unit, std::unique_ptr<AcquisitionTrigger> prototype)
     : unit_(unit), prototype_(std::move(prototype))

@@ -1,5 +1,6 @@
 #include "device/signals/pattern_lines.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "device/signals/encoder_control.h"
@@ -12,8 +13,6 @@
 namespace {
 
 constexpr u32 controlLines = 4;
-constexpr u32 noOwnSource = 0xFFFFFFFF; // as the source type of a control line
-constexpr u32 continuousMode = 3;       // IMG_ATTR_PG_MODE
 
 template <class Matches>
 u32 maskOf(const std::array<u32, 8>& states, Matches matches)
@@ -26,7 +25,7 @@ u32 maskOf(const std::array<u32, 8>& states, Matches matches)
 u32 controlLineSource(u32 type)
 {
     switch (type) {
-    case noOwnSource: return levelSource;
+    case defaultControlSource: return levelSource;
     case GRABIX_SIGNAL_EXTERNAL: return externalSource;
     case GRABIX_SIGNAL_SYNLINK: return synlinkSource;
     case GRABIX_SIGNAL_ISO_INPUT: return isoInputSource;
@@ -41,7 +40,7 @@ bool captureFollowsPatternGenerator(const GrabixAcqUnit& unit)
     return unit.tryAttribute<Bool32>(IMG_ATTR_CAPTURE_FOLLOWS_PG) && !unit.tryAttribute<Bool32>(IMG_ATTR_LINESCAN);
 }
 
-// ---- Common to all generations -------------------------------------------------------------------------------------
+// ---- Common to all generations ------------------------------------------------------------------------------------
 
 void PGLineList::readLines(Status& status)
 {
@@ -55,13 +54,13 @@ void PGLineList::readLines(Status& status)
 
 u32 PGLineList::lineState(u32 line, u32 firstAttribute, Status& status) const
 {
-    return hasOwnSource(line, status) ? undriven : unit_.getAttributeU32(firstAttribute + line, status);
+    return hasOwnSource(line, status) ? lineUndriven : unit_.getAttributeU32(firstAttribute + line, status);
 }
 
 bool PGLineList::hasOwnSource(u32 line, Status& status) const
 {
     return line < controlLines &&
-           unit_.getAttributeU32(IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE + line, status) != noOwnSource &&
+           unit_.getAttributeU32(IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE + line, status) != defaultControlSource &&
            !unit_.getAttributeBool32(IMG_ATTR_USE_CC_LINES_DEFAULT_SOURCE, status);
 }
 
@@ -78,15 +77,15 @@ void PGLineList::addTransitions(u32 line, Status& status)
 
 u32 PGLineList::initialStateMask() const
 {
-    return maskOf(initialStates_, [](u32 state) { return state == high; });
+    return maskOf(initialStates_, [](u32 state) { return state == lineHigh; });
 }
 
 u32 PGLineList::idleStateMask() const
 {
-    return maskOf(idleStates_, [](u32 state) { return state == high || state == undriven; });
+    return maskOf(idleStates_, [](u32 state) { return state == lineHigh || state == lineUndriven; });
 }
 
-// ---- Third generation ----------------------------------------------------------------------------------------------
+// ---- Third generation ---------------------------------------------------------------------------------------------
 
 void PGLineListThirdGen::setInitialStates(Status& status)
 {
@@ -120,7 +119,7 @@ void PGLineListThirdGen::setControlLines(Status& status)
 void PGLineListThirdGen::program(Status& status)
 {
     if (status.failed()) return;
-    setup_.nonContinuous = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) != continuousMode;
+    setup_.nonContinuous = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) != continuousPattern;
     setup_.initialStateMask = initialStateMask();
     setup_.skipCount = unit_.getAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, status);
     setGate(status);

@@ -11,6 +11,13 @@
 
 class GrabixAcqUnit;
 
+// Values of its attributes.
+enum PatternMode : u32 { singlePattern = 1, continuousPattern = 3 };
+enum PatternLineState : u32 { lineHigh = 2, lineLow = 3, lineUndriven = 4 };
+
+// As the type of a control line's source: what the generator puts out on that line.
+inline constexpr u32 defaultControlSource = 0xFFFFFFFF;
+
 // On an area-scan camera the acquisition can follow the pattern generator, which then starts with the trigger.
 bool captureFollowsPatternGenerator(const GrabixAcqUnit& unit);
 
@@ -20,8 +27,6 @@ using PGTransitions = std::map<u32, u32>;
 // What all generations read from the attributes when the camera is initialized.
 class PGLineList {
 protected:
-    enum LineState : u32 { high = 2, low = 3, undriven = 4 };
-
     explicit PGLineList(GrabixAcqUnit& unit) : unit_(unit) {}
 
     void readLines(Status& status);

@@ -2,7 +2,6 @@
 
 #include <span>
 
-#include "device/board/board.h"
 #include "grabix/signals.h"
 
 namespace {

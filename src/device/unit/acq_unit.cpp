@@ -6,7 +6,6 @@
 
 #include "attributes/registry.h"
 #include "device/board/serial_connection.h"
-#include "device/buffers/driver_buffers.h"
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/signals/acquisition_triggers.h"
@@ -98,19 +97,19 @@ ExecutionState GrabixAcqUnit::changeExecutionState(ExecutionState target, Status
             break;
         }
         if (step->canFail() && status.failed()) break;
-        if (!takeStep(*step, start, status) || (step->to == target && !step->goesDown())) break;
+        if (!takeStep(*step, status) || (step->to == target && !step->goesDown())) break;
     }
     return start;
 }
 
 // False when the unit can't go on. Posting a change lets woken threads have the board, so the state may be another one
 // afterwards.
-bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& status)
+bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
 {
     const Temporarily leaving(headingFor_, std::min(headingFor_, step.to));
-    // Whoever waits for Stopped must find the unit stopped, so that change alone is posted when it is done.
+    // A step up is told when it is done. So is the one to Stopped, and whoever waits for that finds the unit stopped.
     if (step.goesDown()) {
-        board_.interrupts().postEvent(channel_, start, step.to);
+        board_.interrupts().postEvent(channel_, step.to);
         if (state_ != step.from) return true;
     }
     Status own;
@@ -122,12 +121,8 @@ bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& sta
     status.merge(own);
     if (step.canFail() && status.failed()) return false;
 
-    if (step.goesDown()) {
-        state_ = step.to;
-        return true;
-    }
     state_ = step.to;
-    board_.interrupts().postEvent(channel_, start, step.to);
+    if (!step.goesDown()) board_.interrupts().postEvent(channel_, step.to);
     return true;
 }
 

@@ -48,10 +48,9 @@ void GrabixAcqUnitDrumelBased::close(Status& status)
 GrabixAcqUnitThirdGen::GateSource GrabixAcqUnitDrumelBased::getGateSource(Status& status)
 {
     constexpr GateSource always{0, 2}, patternGenerator{0, 1};
-    constexpr u32 notGated = 1;
     if (const u32 chosen = getAttributeU32(IMG_ATTR_ASM_GATE_SOURCE, status)) return {1, chosen - 1};
     if (getAttributeBool32(IMG_ATTR_LINESCAN, status)) return always;
     const bool followsPatterns = getAttributeBool32(IMG_ATTR_CAPTURE_FOLLOWS_PG, status) &&
-                                 getAttributeU32(IMG_ATTR_PG_MODE, status) != notGated;
+                                 getAttributeU32(IMG_ATTR_PG_MODE, status) != singlePattern;
     return followsPatterns ? patternGenerator : always;
 }

@@ -16,8 +16,6 @@
 
 namespace {
 
-constexpr u64 fourGigabytes = u64{1} << 32;
-
 bool isSerialFailure(const Status& status)
 {
     return status.code() == GRABIX_ERROR_SERIAL_READ_TIMEOUT || status.code() == GRABIX_ERROR_SERIAL_WRITE_TIMEOUT ||
@@ -27,10 +25,8 @@ bool isSerialFailure(const Status& status)
 // Bytes that a frame takes in the board's own memory.
 u64 onboardFrameSize(const TapConfiguration& taps)
 {
-    const u64 regions = std::count_if(taps.regions.begin(), taps.regions.end(),
-                                      [](const RegionEntry& region) { return !region.rect.isEmpty(); });
-    return u64{taps.fieldMode ? 2u : 1u} * (taps.window.height / std::max(taps.verticalScale, 1u)) *
-           (taps.window.width / std::max(taps.horizontalScale, 1u)) * taps.bytesPerPixel * regions;
+    const u32 fields = taps.fieldMode ? 2 : 1;
+    return lineBytes(taps) * (taps.window.height / taps.verticalScale) * fields;
 }
 
 } // namespace
@@ -120,8 +116,7 @@ void GrabixAcqUnit::checkCopyAddress(Status& status)
     const u32 size = getFrameSize(status);
     if (status.failed()) return;
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) {
-        if (copyAddress_ > fourGigabytes - size && !board_.info().reachesAbove4GB)
-            status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
+        if (!board_.reaches(copyAddress_, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
     } else if (!MemoryMap().isWritable(copyAddress_, size)) {
         status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     }
@@ -133,16 +128,7 @@ void GrabixAcqUnit::commit(Status& status)
     if (status.failed()) return;
 
     const MemoryBlock elements(u64{bufferList_->getNumElements()} * sizeof(BufferListElement));
-    BufferListDescriptorBlock list;
-    list.elements = elements.reference();
-    list.bufferSize = bufferList_->bufferSize();
-    bufferList_->copyTo(list, elements.data());
-    RecordFiller attributes(*this, status);
-    attributes.truth(list.toSystemMemory, IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY);
-    attributes.truth(list.copyToPhysical, IMG_ATTR_COPY_TO_PHYS);
-    attributes.truth(list.pageLock, IMG_ATTR_PAGE_LOCK_WITH_KERNEL_ADDR);
-    attributes.truth(list.disablePrefetching, IMG_ATTR_DISABLE_DSP_PREFETCHING);
-
+    BufferListDescriptorBlock list = describeList(elements, status);
     const u32 frameSize = getFrameSize(status);
     if (list.bufferSize < frameSize) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (status.failed()) return;
@@ -170,6 +156,26 @@ void GrabixAcqUnit::commit(Status& status)
 
     readyToStart_ =
         std::chrono::steady_clock::now() + std::chrono::milliseconds(getAttributeU32(IMG_ATTR_CONFIG_DELAY, status));
+    rememberTransfer(list, status);
+    if (status.failed()) undoCommit();
+}
+
+BufferListDescriptorBlock GrabixAcqUnit::describeList(const MemoryBlock& elements, Status& status) const
+{
+    BufferListDescriptorBlock list;
+    list.elements = elements.reference();
+    list.bufferSize = bufferList_->bufferSize();
+    bufferList_->copyTo(list, elements.data());
+    RecordFiller attributes(*this, status);
+    attributes.truth(list.toSystemMemory, IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY);
+    attributes.truth(list.copyToPhysical, IMG_ATTR_COPY_TO_PHYS);
+    attributes.truth(list.pageLock, IMG_ATTR_PAGE_LOCK_WITH_KERNEL_ADDR);
+    attributes.truth(list.disablePrefetching, IMG_ATTR_DISABLE_DSP_PREFETCHING);
+    return list;
+}
+
+void GrabixAcqUnit::rememberTransfer(const BufferListDescriptorBlock& list, Status& status)
+{
     transfer_ = {list.toSystemMemory != 0,
                  getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status),
                  getAttributeU32(IMG_ATTR_XOFF_BUFFER, status),
@@ -178,7 +184,6 @@ void GrabixAcqUnit::commit(Status& status)
                  getAttributeU32(IMG_ATTR_ROWPIXELS, status),
                  getAttributeRect(IMG_ATTR_USER_RECT, status),
                  list.copyAddress};
-    if (status.failed()) undoCommit();
 }
 
 // Sends the camera its commands. When it doesn't answer, its power supply may know why.
@@ -275,6 +280,11 @@ void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
     const bool isDone =
         news.primaryEngineStopped || (lastBuffer_ && hasReached(*lastBuffer_, getBufferStatus(ignored)));
     if (error || isDone) changeExecutionState(ExecutionState::Stopped, ignored);
+}
+
+void GrabixAcqUnit::stopIfListEnded()
+{
+    if (isAcquiring() && !bufferList_->hasLoop()) board_.interrupts().takeNews();
 }
 
 void GrabixAcqUnit::stop(Status& status)

@@ -1,5 +1,7 @@
 #include "device/unit/acq_unit_third_gen.h"
 
+#include <algorithm>
+#include <atomic>
 #include <thread>
 
 #include "device/buffers/buffer_number.h"
@@ -12,7 +14,6 @@
 namespace {
 
 constexpr u32 countSize = sizeof(u64), countAlignment = 64;
-constexpr u32 encoderCapability = 2; // a bit of the board's extended I/O capabilities
 
 void allocateCount(KernelMemoryDescriptor& memory, u32 size, Status& status)
 {
@@ -33,7 +34,9 @@ GrabixAcqUnitThirdGen::GrabixAcqUnitThirdGen(GrabixBoard& board, u32 channel, St
     : GrabixAcqUnit(board, channel, status)
 {
     // Nothing is certain to work until the driver says so.
-    for (const u32 flag : {0, 1, 12, 13, 14, 15, 16}) area_.capabilities.restricted[flag] = 1;
+    auto& restricted = area_.capabilities.restricted;
+    restricted[capability::testImages] = restricted[capability::camera] = 1;
+    std::fill(restricted.begin() + capability::binaryLookupTables, restricted.end(), 1);
     if (device() == INVALID_DEVICE_HANDLE) return;
     allocateCount(area_.transferCount, countSize, status);
     kernelSetStatusBlock(device(), channel, &area_, status);
@@ -99,7 +102,7 @@ void GrabixAcqUnitThirdGen::open(Status& status)
 {
     GrabixAcqUnit::open(status);
     if (status.failed()) return;
-    if (board().getAttributeU32(IMG_ATTR_EXTENDED_IO_CAPABILITIES, status) & encoderCapability)
+    if (board().getAttributeU32(IMG_ATTR_EXTENDED_IO_CAPABILITIES, status) & hasEncoderCounter)
         board().encoder().setEncoderScaler(makeEncoderScalerThirdGen(device(), getChannel()), status);
     if (status.failed()) GrabixAcqUnit::close(status);
 }
