@@ -178,6 +178,25 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         }
 }
 
+// Who looks again and again, without waiting, may set up the next acquisition as soon as a call tells of the end.
+TEST_F(Acquisition, IsOverOnceACallSaysSo)
+{
+    const u32 skipCounts[] = {0, 0};
+    const std::function<i32()> looks[] = {
+        [&] { return imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 0); },
+        [&] { return imgSessionWaitBuffer(session, 1, 0); },
+    };
+    for (int i = 0; i < 200; ++i)
+        for (const auto& look : looks) {
+            void* buffers[2] = {};
+            ASSERT_EQ(imgSequenceSetup(session, 2, buffers, skipCounts, 1, 1), 0);
+            i32 status;
+            do status = look();
+            while (status == GRABIX_ERROR_TIMEOUT);
+            ASSERT_EQ(status, 0);
+        }
+}
+
 // ---- When something goes wrong ------------------------------------------------------------------------------------
 
 TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)

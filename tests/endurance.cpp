@@ -369,6 +369,9 @@ TEST(EnduranceThreads, NoWaitOutlivesItsAcquisition)
                                                  GRABIX_TRIGGER_START),
                       0);
             auto waiting = std::async(std::launch::async, c.wait, camera.session.load());
+            // It has begun, also on a busy machine.
+            for (u32 state = 0; state != GRABIX_STATE_ACQUIRING && waiting.wait_for(1ms) != std::future_status::ready;)
+                grabixuGetExecutionState(camera.session, &state);
             ASSERT_EQ(waiting.wait_for(20ms), std::future_status::timeout) << c.name;
             if (close) camera.close();
             u32 last;

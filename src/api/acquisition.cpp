@@ -55,7 +55,7 @@ void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status)
     unit.changeExecutionState(ExecutionState::Acquiring, status);
     if (status.failed() || asynchronous) return;
     const u32 time = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) * unit.bufferList()->getNumElements();
-    unit.waitForAcquisitionDone(UMIWaits::StateWaitMode::inState, time, status);
+    unit.waitForAcquisitionDone(time, status);
     if (!unit.isAcquiring() || unit.isChangingState()) return;
     Status stopping;
     unit.changeExecutionState(ExecutionState::Stopped, stopping);
@@ -78,6 +78,7 @@ BoardReference prepareForChange(const BufList& list, Status& status)
 {
     BoardReference owner = GrabixBoard::find(list.ownerId());
     if (!owner) return owner;
+    owner.unit().stopIfListEnded();
     if (owner.unit().isAcquiring())
         status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     else

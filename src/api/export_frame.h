@@ -32,6 +32,7 @@ i32 withUnit(u32 id, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE
     return guarded([&] {
         const BoardReference reference = GrabixBoard::find(id);
         if (!reference) return whenUnknown;
+        reference.unit().stopIfListEnded();
         Status status;
         work(reference.unit(), status);
         return convertStatus(status.code());

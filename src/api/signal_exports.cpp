@@ -137,17 +137,15 @@ void readLine(GrabixAcqUnit& unit, const Signal& line, u32 polarity, u32* level,
 
 void waitForStatusSignal(GrabixAcqUnit& unit, u32 signal, u32 milliseconds, Status& status)
 {
-    using UMIWaits::StateWaitMode;
     switch (signal) {
-    case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(StateWaitMode::inState, milliseconds, status);
-    case GRABIX_ACQUISITION_STARTED:
-        return unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+    case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(milliseconds, status);
+    case GRABIX_ACQUISITION_STARTED: return unit.waitForAcquisitionStarted(milliseconds, status);
     case GRABIX_FRAME_START: return unit.waitForFrameStart(milliseconds, status);
     case GRABIX_FRAME_DONE:
-        unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+        unit.waitForAcquisitionStarted(milliseconds, status);
         return unit.waitForBufferAcquired(nextBufferNumber, milliseconds, true, status);
     case GRABIX_BUFFER_DONE:
-        unit.waitForAcquisitionStarted(StateWaitMode::inState, milliseconds, status);
+        unit.waitForAcquisitionStarted(milliseconds, status);
         return unit.waitForBuffer(nextBufferNumber, milliseconds, true, status);
     default: return status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
     }

@@ -98,20 +98,11 @@ void UserModeInterruptHandler::wait(UMIWaits::Wait& condition, u32 milliseconds,
         status = Status();
 }
 
-void UserModeInterruptHandler::postEvent(u32 channel, ExecutionState oldState, ExecutionState newState)
+void UserModeInterruptHandler::postEvent(u32 channel, ExecutionState newState)
 {
     // What has happened until now still counts. News of a new acquisition are left to the board's thread: the change of
     // state that starts it isn't over yet.
     if (newState != ExecutionState::Acquiring) takeNews();
-    wake(takeWhere([&](UMIWaits::Wait& wait) {
-        return wait.unit_.getChannel() == channel && wait.matchSoftwareEvent(oldState, newState);
-    }));
-}
-
-bool UserModeInterruptHandler::pollPrimaryEngineStopped(u32 channel, Status& status)
-{
-    if (status.failed()) return false;
-    InterruptStatusSnapshot snapshot;
-    kernelReadInterruptStatus(device_, false, &snapshot, status);
-    return channel < snapshot.units.size() && snapshot.units[channel].primaryEngineStopped;
+    wake(takeWhere(
+        [&](UMIWaits::Wait& wait) { return wait.unit_.getChannel() == channel && wait.matchSoftwareEvent(newState); }));
 }

@@ -20,16 +20,15 @@ public:
     void wait(UMIWaits::Wait& condition, u32 milliseconds, Status& status);
 
     // Returns when every wait that this change of state ends has ended, and its thread has let the board go.
-    void postEvent(u32 channel, ExecutionState oldState, ExecutionState newState);
+    void postEvent(u32 channel, ExecutionState newState);
 
-    // Reads the hardware's news without taking them.
-    bool pollPrimaryEngineStopped(u32 channel, Status& status);
+    // Acts on what has happened until now, as the board's thread does when it is told of news.
+    void takeNews();
 
 private:
     using Waits = std::list<UMIWaits::Wait*>;
 
     void run();
-    void takeNews();
     template <class Question>
     Waits takeWhere(Question isFulfilled);
     void wake(const Waits& waits);

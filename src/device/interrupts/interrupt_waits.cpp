@@ -50,7 +50,7 @@ bool Wait::arm(Status& status)
     return status.ok();
 }
 
-bool Wait::matchSoftwareEvent(ExecutionState, ExecutionState newState)
+bool Wait::matchSoftwareEvent(ExecutionState newState)
 {
     if (newState == ExecutionState::Stopped) return endWith(GRABIX_ERROR_NO_ACQUISITION);
     if (newState == ExecutionState::Open) return endWith(GRABIX_ERROR_NOT_INITIALIZED);
@@ -126,11 +126,11 @@ bool TICWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
 }
 
 // Images in the board's own memory can still be transferred after the acquisition has stopped.
-bool TICWait::matchSoftwareEvent(ExecutionState oldState, ExecutionState newState)
+bool TICWait::matchSoftwareEvent(ExecutionState newState)
 {
     if (newState == ExecutionState::Stopped && !unit_.tryAttribute<Bool32>(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY))
         return false;
-    return Wait::matchSoftwareEvent(oldState, newState);
+    return Wait::matchSoftwareEvent(newState);
 }
 
 u32 TICWait::lastNumber(Status& status)
@@ -141,25 +141,12 @@ u32 TICWait::lastNumber(Status& status)
 bool ExecutionStateWait::arm(Status& status)
 {
     if (!Wait::arm(status)) return false;
-    const bool inState = unit_.executionState() == state_;
-    return !(inState ? mode_ == StateWaitMode::inState : mode_ == StateWaitMode::notInState);
+    return unit_.executionState() != state_;
 }
 
-bool ExecutionStateWait::matchSoftwareEvent(ExecutionState oldState, ExecutionState newState)
+bool ExecutionStateWait::matchSoftwareEvent(ExecutionState newState)
 {
-    switch (mode_) {
-    case StateWaitMode::nextEntry:
-    case StateWaitMode::inState:
-        if (newState == state_) return true;
-        break;
-    case StateWaitMode::nextExit:
-        if (oldState == state_) return true;
-        break;
-    case StateWaitMode::notInState:
-        if (newState != state_) return true;
-        break;
-    }
-    return newState == ExecutionState::Open && endWith(GRABIX_ERROR_NOT_INITIALIZED);
+    return newState == state_ || (newState == ExecutionState::Open && endWith(GRABIX_ERROR_NOT_INITIALIZED));
 }
 
 bool TriggerWait::arm(Status& status)
@@ -196,7 +183,7 @@ bool TriggerWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
 }
 
 // Lines go on while no acquisition runs.
-bool TriggerWait::matchSoftwareEvent(ExecutionState, ExecutionState newState)
+bool TriggerWait::matchSoftwareEvent(ExecutionState newState)
 {
     return newState == ExecutionState::Open && endWith(GRABIX_ERROR_NOT_INITIALIZED);
 }

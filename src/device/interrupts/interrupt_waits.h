@@ -27,7 +27,7 @@ public:
 
     // True ends the wait, with an error when the condition failed.
     virtual bool matchSnapshot(const InterruptStatusSnapshot& snapshot) = 0;
-    virtual bool matchSoftwareEvent(ExecutionState oldState, ExecutionState newState);
+    virtual bool matchSoftwareEvent(ExecutionState newState);
 
     // After a time-out: has it come all the same?
     virtual bool acceptOnTimeout(const Status&) { return false; }
@@ -76,32 +76,21 @@ public:
     bool arm(Status& status) override;
     void finish(Status& status) override;
     bool matchSnapshot(const InterruptStatusSnapshot& snapshot) override;
-    bool matchSoftwareEvent(ExecutionState oldState, ExecutionState newState) override;
+    bool matchSoftwareEvent(ExecutionState newState) override;
 
 private:
     u32 lastNumber(Status& status) override;
 };
 
-enum class StateWaitMode : u32 {
-    nextEntry = 0, // the next change into the state
-    nextExit = 1,
-    inState = 2, // at once when it is there
-    notInState = 3,
-};
-
 class ExecutionStateWait final : public Wait {
 public:
-    ExecutionStateWait(GrabixAcqUnit& unit, ExecutionState state, StateWaitMode mode)
-        : Wait(unit), state_(state), mode_(mode)
-    {
-    }
+    ExecutionStateWait(GrabixAcqUnit& unit, ExecutionState state) : Wait(unit), state_(state) {}
     bool arm(Status& status) override;
     bool matchSnapshot(const InterruptStatusSnapshot&) override { return false; }
-    bool matchSoftwareEvent(ExecutionState oldState, ExecutionState newState) override;
+    bool matchSoftwareEvent(ExecutionState newState) override;
 
 private:
     const ExecutionState state_;
-    const StateWaitMode mode_;
 };
 
 enum class TriggerWaitMode : u32 { risingEdge = 0, fallingEdge = 1, high = 2, low = 3 };
@@ -116,7 +105,7 @@ public:
     bool arm(Status& status) override;
     void finish(Status& status) override;
     bool matchSnapshot(const InterruptStatusSnapshot& snapshot) override;
-    bool matchSoftwareEvent(ExecutionState oldState, ExecutionState newState) override;
+    bool matchSoftwareEvent(ExecutionState newState) override;
 
 private:
     const u32 lineKind_, line_;

@@ -97,19 +97,20 @@ ExecutionState GrabixAcqUnit::changeExecutionState(ExecutionState target, Status
             break;
         }
         if (step->canFail() && status.failed()) break;
-        if (!takeStep(*step, start, status) || (step->to == target && !step->goesDown())) break;
+        if (!takeStep(*step, status) || (step->to == target && !step->goesDown())) break;
     }
     return start;
 }
 
 // False when the unit can't go on. Posting a change lets woken threads have the board, so the state may be another one
 // afterwards.
-bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& status)
+bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
 {
     const Temporarily leaving(headingFor_, std::min(headingFor_, step.to));
-    // A step up is told when it is done. So is the one to Stopped, and whoever waits for that finds the unit stopped.
+    // Steps down are told before they are taken, all but the one to Stopped: whoever waits for that must find the unit
+    // stopped.
     if (step.goesDown()) {
-        board_.interrupts().postEvent(channel_, start, step.to);
+        board_.interrupts().postEvent(channel_, step.to);
         if (state_ != step.from) return true;
     }
     Status own;
@@ -122,7 +123,7 @@ bool GrabixAcqUnit::takeStep(const Step& step, ExecutionState start, Status& sta
     if (step.canFail() && status.failed()) return false;
 
     state_ = step.to;
-    if (!step.goesDown()) board_.interrupts().postEvent(channel_, start, step.to);
+    if (!step.goesDown()) board_.interrupts().postEvent(channel_, step.to);
     return true;
 }
 

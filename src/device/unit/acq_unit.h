@@ -73,8 +73,8 @@ public:
     u32 getBufferActualHeight(u32 listIndex, Status& status);
     u32 queryOnboardMemory(bool detectAgain, Status& status);
 
-    void waitForAcquisitionDone(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status);
-    void waitForAcquisitionStarted(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status);
+    void waitForAcquisitionDone(u32 milliseconds, Status& status);
+    void waitForAcquisitionStarted(u32 milliseconds, Status& status);
     void waitForFrameStart(u32 milliseconds, Status& status);
     void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds, Status& status);
 
@@ -85,6 +85,10 @@ public:
 
     // What the interrupt handler learns of the channel. Stops the unit when its acquisition is over.
     void handleNews(const UnitStatusRecord& news);
+
+    // A list that ends may have ended just now. Whoever saw its last buffer come must find the unit stopped, though the
+    // board's thread hasn't had its turn yet.
+    void stopIfListEnded();
 
     virtual void reserveResources(Status& status) = 0; // around a wait for a frame's start
     virtual void releaseResources(Status& status) = 0;
@@ -155,7 +159,7 @@ protected:
 private:
     struct Step;
     static const Step* nextStep(ExecutionState state, ExecutionState target);
-    bool takeStep(const Step& step, ExecutionState start, Status& status);
+    bool takeStep(const Step& step, Status& status);
     static u32 notSupported(Status& status);
     void letBufferListGo();
     bool prepareTriggerChange(Status& status);

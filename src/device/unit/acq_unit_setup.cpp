@@ -282,6 +282,11 @@ void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
     if (error || isDone) changeExecutionState(ExecutionState::Stopped, ignored);
 }
 
+void GrabixAcqUnit::stopIfListEnded()
+{
+    if (isAcquiring() && !bufferList_->hasLoop()) board_.interrupts().takeNews();
+}
+
 void GrabixAcqUnit::stop(Status& status)
 {
     kernelStopAcquisition(device_, channel_, status);

@@ -86,24 +86,21 @@ u32 GrabixAcqUnit::queryOnboardMemory(bool detectAgain, Status& status)
     return size;
 }
 
-void GrabixAcqUnit::waitForAcquisitionDone(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status)
+void GrabixAcqUnit::waitForAcquisitionDone(u32 milliseconds, Status& status)
 {
     if (status.failed()) return;
-    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Stopped, mode);
+    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Stopped);
     board_.interrupts().wait(wait, milliseconds, status);
     if (status.code() == platformStatus::timeout) {
-        // The end may have come in this moment, with the change of state still on its way.
-        Status polling;
-        const bool ended = state_ == ExecutionState::Stopped ||
-                           (board_.interrupts().pollPrimaryEngineStopped(channel_, polling) && polling.ok());
-        if (ended) status = Status();
+        board_.interrupts().takeNews(); // the end may have come in this moment
+        if (state_ == ExecutionState::Stopped) status = Status();
     }
     status.merge(acquisitionError_);
 }
 
-void GrabixAcqUnit::waitForAcquisitionStarted(UMIWaits::StateWaitMode mode, u32 milliseconds, Status& status)
+void GrabixAcqUnit::waitForAcquisitionStarted(u32 milliseconds, Status& status)
 {
-    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Acquiring, mode);
+    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Acquiring);
     board_.interrupts().wait(wait, milliseconds, status);
 }
 
