@@ -107,7 +107,8 @@ ExecutionState GrabixAcqUnit::changeExecutionState(ExecutionState target, Status
 bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
 {
     const Temporarily leaving(headingFor_, std::min(headingFor_, step.to));
-    // A step up is told when it is done. So is the one to Stopped, and whoever waits for that finds the unit stopped.
+    // Steps down are told before they are taken, all but the one to Stopped: whoever waits for that must find the unit
+    // stopped.
     if (step.goesDown()) {
         board_.interrupts().postEvent(channel_, step.to);
         if (state_ != step.from) return true;
