@@ -18,7 +18,7 @@ find_package(Grabix 1.0 REQUIRED)
 add_executable(program program.c)
 target_link_libraries(program Grabix::grabix)
 END
-cmake -S . -B build -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
+cmake -S . -B build -G Ninja -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
 cmake --build build >/dev/null
 build/program boardIndex:0 with_cmake.png >/dev/null
 
