@@ -29,10 +29,9 @@ bool outgrows(const BoardInfo& info)
 
 } // namespace
 
-GrabixBoard::GrabixBoard(KernelDevice device, const BoardInfo& info, bool firstOpen, Status& status)
+GrabixBoard::GrabixBoard(KernelDevice device, const BoardInfo& info, Status& status)
     : device_(std::move(device)),
       info_(info),
-      firstOpen_(firstOpen),
       enforcesMemoryLimit_(outgrows(info)),
       key_(nextKey()),
       interrupts_(std::make_unique<UserModeInterruptHandler>(*this, device_.handle(), status))

@@ -62,7 +62,6 @@ public:
     // ---- What a board is ------------------------------------------------------------------------------------------
     const BoardInfo& info() const { return info_; }
     u32 device() const { return device_.handle(); }
-    bool wasFirstOpen() const { return firstOpen_; }
     AccessManager& access() { return access_; }
     UserModeInterruptHandler& interrupts() { return *interrupts_; }
     EncoderControl& encoder() { return *encoder_; }
@@ -97,7 +96,7 @@ public:
     virtual bool hasEncoderSupport() { return false; }
 
 protected:
-    GrabixBoard(KernelDevice device, const BoardInfo& info, bool firstOpen, Status& status);
+    GrabixBoard(KernelDevice device, const BoardInfo& info, Status& status);
 
     virtual std::shared_ptr<GrabixAcqUnit> createAcqUnit(u32 index, Status& status) = 0;
     virtual std::unique_ptr<TriggerDrive> createTriggerDrive() = 0;
@@ -110,15 +109,13 @@ private:
     template <class Predicate, class Create>
     static BoardReference openUnit(u32 unit, Predicate fits, Create create, Status& status);
     static std::unique_ptr<GrabixBoard> createForDevice(u32 serialNumber, Status& status);
-    static std::unique_ptr<GrabixBoard> createForType(KernelDevice device, const BoardInfo& info, bool firstOpen,
-                                                      Status& status);
+    static std::unique_ptr<GrabixBoard> createForType(KernelDevice device, const BoardInfo& info, Status& status);
     void initialize(Status& status); // runs when the object is complete
     std::shared_ptr<GrabixAcqUnit> openAcqUnit(u32 index, Status& status);
     void closeUnits();
 
     const KernelDevice device_;
     const BoardInfo info_;
-    const bool firstOpen_;
     bool enforcesMemoryLimit_;
     const u32 key_;
 
@@ -141,7 +138,6 @@ public:
     BoardReference() = default;
     ~BoardReference() { release(); }
     BoardReference(BoardReference&& other) noexcept;
-    BoardReference& operator=(BoardReference&& other) noexcept;
 
     explicit operator bool() const { return unit_ != nullptr; }
     GrabixBoard& board() const { return *board_; }

@@ -5,10 +5,9 @@
 namespace {
 
 template <class Board>
-std::unique_ptr<GrabixBoard> make(const BoardModel& model, KernelDevice device, const BoardInfo& info, bool firstOpen,
-                                  Status& status)
+std::unique_ptr<GrabixBoard> make(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status)
 {
-    return std::make_unique<Board>(model, std::move(device), info, firstOpen, status);
+    return std::make_unique<Board>(model, std::move(device), info, status);
 }
 
 } // namespace

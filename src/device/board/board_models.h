@@ -16,8 +16,7 @@ struct BoardModel {
     u32 externalLinesWithoutExtendedIO = everyBoard;
 
     // None for a model whose hardware the library can't drive yet.
-    std::unique_ptr<GrabixBoard> (*create)(const BoardModel&, KernelDevice device, const BoardInfo&, bool firstOpen,
-                                           Status&) = nullptr;
+    std::unique_ptr<GrabixBoard> (*create)(const BoardModel&, KernelDevice device, const BoardInfo&, Status&) = nullptr;
 
     // Smart cameras report one of two families of codes instead of the model's own.
     static constexpr u32 smartCamera = 0x61FF;

@@ -91,13 +91,6 @@ BoardReference::BoardReference(BoardReference&& other) noexcept
 {
 }
 
-BoardReference& BoardReference::operator=(BoardReference&& other) noexcept
-{
-    std::swap(board_, other.board_);
-    std::swap(unit_, other.unit_);
-    return *this;
-}
-
 void BoardReference::release()
 {
     unit_.reset(); // a closed unit may go with this, and its board must still be held
@@ -168,8 +161,8 @@ BoardReference GrabixBoard::openByInterfaceType(u32 typeCode, u32 unit, Status& 
     info.clockGenerator = 2;
     info.units = 2;
     return openUnit(
-        unit, [](const GrabixBoard&) { return false; },
-        [&] { return createForType(KernelDevice(), info, false, status); }, status);
+        unit, [](const GrabixBoard&) { return false; }, [&] { return createForType(KernelDevice(), info, status); },
+        status);
 }
 
 std::unique_ptr<GrabixBoard> GrabixBoard::createForDevice(u32 serialNumber, Status& status)
@@ -183,11 +176,10 @@ std::unique_ptr<GrabixBoard> GrabixBoard::createForDevice(u32 serialNumber, Stat
     BoardInfo info;
     kernelGetDeviceInfo(handle, &info, status);
     status.merge(info.status);
-    return createForType(std::move(device), info, firstOpen, status);
+    return createForType(std::move(device), info, status);
 }
 
-std::unique_ptr<GrabixBoard> GrabixBoard::createForType(KernelDevice device, const BoardInfo& info, bool firstOpen,
-                                                        Status& status)
+std::unique_ptr<GrabixBoard> GrabixBoard::createForType(KernelDevice device, const BoardInfo& info, Status& status)
 {
     if (status.failed()) return nullptr;
     const auto models = boardModels();
@@ -197,7 +189,7 @@ std::unique_ptr<GrabixBoard> GrabixBoard::createForType(KernelDevice device, con
         status.fail(GRABIX_ERROR_UNKNOWN_DEVICE_TYPE);
         return nullptr;
     }
-    std::unique_ptr<GrabixBoard> board = model->create(*model, std::move(device), info, firstOpen, status);
+    std::unique_ptr<GrabixBoard> board = model->create(*model, std::move(device), info, status);
     board->initialize(status);
     return status.ok() ? std::move(board) : nullptr;
 }

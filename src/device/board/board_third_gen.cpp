@@ -21,10 +21,8 @@ u32 readPulseSlots(u32 device, Status& status)
 } // namespace
 
 GrabixBoardThirdGen::GrabixBoardThirdGen(const BoardModel& model, KernelDevice device, const BoardInfo& info,
-                                         bool firstOpen, Status& status)
-    : GrabixBoard(std::move(device), info, firstOpen, status),
-      model_(model),
-      pulseSlots_(readPulseSlots(this->device(), status))
+                                         Status& status)
+    : GrabixBoard(std::move(device), info, status), model_(model), pulseSlots_(readPulseSlots(this->device(), status))
 {
 }
 
@@ -63,8 +61,8 @@ std::unique_ptr<EncoderCounter> GrabixBoardThirdGen::createEncoderCounter(Status
 }
 
 GrabixBoardDrumelBased::GrabixBoardDrumelBased(const BoardModel& model, KernelDevice device, const BoardInfo& info,
-                                               bool firstOpen, Status& status)
-    : GrabixBoardThirdGen(model, std::move(device), info, firstOpen, status)
+                                               Status& status)
+    : GrabixBoardThirdGen(model, std::move(device), info, status)
 {
     if (model.typeCode != lobetTypeCode) return;
     const bool extended = kernelHasExtendedIO(this->device(), status) != 0;

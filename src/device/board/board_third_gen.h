@@ -12,8 +12,7 @@ public:
     void setTriggerLineFilter(u32 kind, bool enable, Status& status) final;
 
 protected:
-    GrabixBoardThirdGen(const BoardModel& model, KernelDevice device, const BoardInfo& info, bool firstOpen,
-                        Status& status);
+    GrabixBoardThirdGen(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 
     std::unique_ptr<TriggerDrive> createTriggerDrive() final;
     std::unique_ptr<EncoderCounter> createEncoderCounter(Status& status) final;
@@ -27,8 +26,7 @@ private:
 // The frame grabbers built on the bus chip `Drumel`.
 class GrabixBoardDrumelBased final : public GrabixBoardThirdGen {
 public:
-    GrabixBoardDrumelBased(const BoardModel& model, KernelDevice device, const BoardInfo& info, bool firstOpen,
-                           Status& status);
+    GrabixBoardDrumelBased(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 
     u32 getLineCount(u32 kind) override;
     bool hasEncoderSupport() override { return model_.typeCode == lobetTypeCode || hasExtendedIO(); }

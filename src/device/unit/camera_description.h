@@ -1,7 +1,6 @@
 // What an acquisition unit wants of the description of its camera. Camera files provide it.
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "runtime/status.h"
@@ -16,7 +15,6 @@ public:
     virtual void runInitializeActions(Status& status) = 0; // the camera is initialized
     virtual void runCommitActions(Status& status) = 0;     // commands to the camera, before each acquisition setup
     virtual void runCommitFailedActions() = 0;
-    virtual std::unique_ptr<CameraDescription> clone(GrabixAcqUnit& unit) const = 0;
 };
 
 // Loads a camera file into a unit. None until camera files are there.
