@@ -1,9 +1,5 @@
 #include "platform/parameter_store.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include <cerrno>
 #include <charconv>
 #include <cstdio>
@@ -13,6 +9,7 @@
 #include <map>
 #include <string_view>
 
+#include "platform/file.h"
 #include "platform/types.h"
 
 namespace {
@@ -89,41 +86,6 @@ std::string format(const Parameters& parameters)
     return text;
 }
 
-class FileLock {
-public:
-    explicit FileLock(const std::string& path) : file_(open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666))
-    {
-        while (file_ >= 0 && flock(file_, LOCK_EX) != 0) {
-            if (errno == EINTR) continue;
-            close(file_);
-            file_ = -1;
-        }
-    }
-    ~FileLock()
-    {
-        if (file_ >= 0) close(file_);
-    }
-    FileLock(const FileLock&) = delete;
-    FileLock& operator=(const FileLock&) = delete;
-
-    explicit operator bool() const { return file_ >= 0; }
-
-private:
-    int file_;
-};
-
-// Whoever reads meanwhile sees the old file or the new one, also after a crash.
-bool replaceFile(const std::string& path, const std::string& text)
-{
-    const std::string temporary = path + ".new";
-    std::FILE* file = std::fopen(temporary.c_str(), "we");
-    if (!file) return false;
-    bool written = std::fwrite(text.data(), 1, text.size(), file) == text.size();
-    written = std::fflush(file) == 0 && fsync(fileno(file)) == 0 && written;
-    written = std::fclose(file) == 0 && written;
-    return written && std::rename(temporary.c_str(), path.c_str()) == 0;
-}
-
 template <class Change>
 bool change(Change apply)
 {
@@ -137,7 +99,7 @@ bool change(Change apply)
     if (!std::ifstream(path) && std::filesystem::exists(path, ignored)) return false;
     Parameters parameters = load(path);
     apply(parameters);
-    return replaceFile(path, format(parameters));
+    return replaceFile(path, format(parameters)) == FileResult::done;
 }
 
 } // namespace

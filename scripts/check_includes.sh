@@ -1,19 +1,47 @@
 #!/usr/bin/env bash
-# An include runs downwards: a floor knows those below it and none above.
+# An include runs downwards: a room knows itself and the floors below it, and no room beside it or above.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
-floors=(api device attributes runtime resources protocol)
+# From the top down, the rooms of a floor on one line.
+floors=(
+    "api registry"
+    "configfiles"
+    "camerafile/language"
+    "camerafile/description"
+    "device/inventory"
+    "device/smartcamera"
+    "device/thirdgen device/secondgen"
+    "device/unit"
+    "device/board"
+    "device/signals device/geometry device/buffers device/chips device/routing"
+    "attributes imaging"
+    "runtime"
+    "resources"
+    "protocol"
+)
+
 status=0
-for ((i = 0; i < ${#floors[@]}; ++i)); do
-    above=$(IFS='|'; echo "${floors[*]:0:i}")
-    [ -n "$above" ] || continue
-    if grep -rnE "#include \"($above)/" "src/${floors[i]}"; then status=1; fi
+may_include() { # FOLDER PATTERN
+    if [ -d "$1" ] && grep -rnE '#include "' "$1" | grep -vE "#include \"($2)"; then status=1; fi
+}
+
+below="grabix/|platform/|imageservices/image.h"
+for ((i = ${#floors[@]} - 1; i >= 0; --i)); do
+    for room in ${floors[i]}; do may_include "src/$room" "$below|$room/"; done
+    for room in ${floors[i]}; do below+="|$room/"; done
 done
-if grep -rnE '#include "(api|device|attributes|runtime|resources|protocol)/' platform; then status=1; fi
-# The driver and the image services share only the lowest floors and the status with the library.
-if grep -rnE '#include "(api|device|attributes|runtime)/' simulator imageservices |
-    grep -v '"runtime/status.h"'; then status=1; fi
-if grep -rnE '#include "' examples include | grep -v '#include "grabix/'; then status=1; fi
-[ $status -eq 0 ] || echo "These includes run upwards." >&2
+may_include platform "platform/"
+may_include include "grabix/"
+may_include examples "grabix/"
+# The driver and the image services share only the lowest floor and the status with the library.
+for neighbor in simulator imageservices; do
+    may_include $neighbor "$neighbor/|grabix/|platform/|protocol/|runtime/status.h"
+done
+[ $status -eq 0 ] || echo "These includes run upwards or sideways." >&2
+
+if find src -mindepth 2 -type f | grep -vE "^src/($below)"; then
+    echo "These files lie in no known room." >&2
+    status=1
+fi
 exit $status

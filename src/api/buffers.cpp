@@ -148,7 +148,9 @@ EXPORT int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void*
         const u32 smallest = unit ? unit->getFrameSize(status) : 1;
         if (unit && size == 0) size = smallest;
         if (size < smallest) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
-        *buffer = reinterpret_cast<void*>(allocateBuffer(size, where == GRABIX_ONBOARD_MEMORY, unit, status));
+        const bool onboard = where == GRABIX_ONBOARD_MEMORY && status.ok();
+        const BufferOwner owner = unit ? unit->bufferOwner() : BufferOwner();
+        *buffer = reinterpret_cast<void*>(onboard ? DEVICE_FRAME_ADDRESS : allocateBuffer(size, owner, status));
     };
     if (id != 0) return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) { create(&unit, status); });
     return guarded([&] {

@@ -2,7 +2,7 @@
 // of the driver. Nothing is thrown across an export.
 #pragma once
 
-#include "device/unit/acq_unit.h"
+#include "device/inventory/board_reference.h"
 #include "runtime/process.h"
 
 #define EXPORT extern "C" __attribute__((visibility("default")))

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "api/export_frame.h"
-#include "device/board/board_models.h"
+#include "device/inventory/board_models.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
 
@@ -52,11 +52,9 @@ i32 giveId(u32 id, u32* result, Get get)
     return withUnit(id, [&](GrabixAcqUnit& unit, Status&) { *result = get(unit); });
 }
 
-constexpr u32 sessionBit = 2;
-
 u32 sessionOf(const GrabixAcqUnit& unit)
 {
-    return unit.getInterfaceId() | sessionBit;
+    return unit.getInterfaceId() | InterfaceId::sessionBit;
 }
 
 } // namespace
@@ -107,7 +105,7 @@ EXPORT int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen)
 EXPORT int32_t imgClose(uint32_t id, uint32_t freeResources)
 {
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
-        if (!(id & sessionBit)) unit.board().closeAcqUnit(unit.getChannel(), freeResources != 0, status);
+        if (!(id & InterfaceId::sessionBit)) unit.board().closeAcqUnit(unit.getChannel(), freeResources != 0, status);
     });
 }
 

@@ -5,6 +5,7 @@
 #include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/buffers/driver_buffers.h"
+#include "device/inventory/kept_buffers.h"
 #include "grabix/grabix.h"
 #include "grabix/graphical.h"
 
@@ -145,7 +146,7 @@ struct Walk {
         const u32 size = layout.size(status);
         for (u32 i = 0; i < buffers.size() && status.ok(); ++i) {
             const bool provide = buffers[i] == nullptr;
-            if (provide) buffers[i] = bufferAt(allocateBuffer(size, false, &unit, status));
+            if (provide) buffers[i] = bufferAt(allocateBuffer(size, unit.bufferOwner(), status));
             if (status.failed()) return;
             list.changeElement(i, status, [&](BufferListElement& element) {
                 element.ownedBuffer = addressOf(buffers[i]);

@@ -6,44 +6,35 @@
 #include "api/device_frame.h"
 #include "grabix/tools.h"
 #include "platform/text.h"
-#include "protocol/parameters.h"
+#include "runtime/folders.h"
 
 namespace {
 
-constexpr u32 pathLength = 260, textLength = 520; // of callers' buffers, the terminator included
+constexpr u32 textLength = 520; // of callers' buffers, the terminator included
 constexpr const wchar_t* interfacesKey = L"Interfaces";
 
-using Path = std::array<wchar_t, pathLength>;
-
-i32 getPath(i32 parameter, wchar_t* path)
-{
-    if (!path) return GRABIX_ERROR_NULL_POINTER;
-    path[0] = 0;
-    return guarded([&] {
-        Status status;
-        kernelGetParameterPath(parameter, path, pathLength, status);
-        return status.code();
-    });
-}
+using Path = std::array<wchar_t, parameterLength>;
 
 // A path that was cut would be another one.
-void deliver(const Path& path, char* text, Status& status)
+void deliver(const std::string& path, char* text, Status& status)
 {
-    if (status.failed()) return;
-    const std::string utf8 = toUtf8(path.data());
-    if (utf8.size() >= textLength) return status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
-    std::strcpy(text, utf8.c_str());
+    if (path.size() >= textLength) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+    if (status.ok()) std::strcpy(text, path.c_str());
 }
 
-i32 getPath(i32 parameter, char* text)
+void deliver(const std::string& path, wchar_t* text, Status&)
+{
+    std::wcscpy(text, toWide(path).c_str());
+}
+
+template <class Character>
+i32 getPath(std::string (*folder)(Status&), Character* text)
 {
     if (!text) return GRABIX_ERROR_NULL_POINTER;
     text[0] = 0;
     return guarded([&] {
-        Path path{};
         Status status;
-        status.merge(getPath(parameter, path.data()));
-        deliver(path, text, status);
+        deliver(folder(status), text, status);
         return status.code();
     });
 }
@@ -70,22 +61,22 @@ bool usesInterfaceFile(u32 serialNumber)
 
 EXPORT int32_t grabixuGetInterfaceFilePathW(wchar_t* path)
 {
-    return getPath(cameraFilesParameter, path);
+    return getPath(cameraFilesFolder, path);
 }
 
 EXPORT int32_t grabixuGetInterfaceFilePathA(char* path)
 {
-    return getPath(cameraFilesParameter, path);
+    return getPath(cameraFilesFolder, path);
 }
 
 EXPORT int32_t grabixuGetDiagnosticsPathW(wchar_t* path)
 {
-    return getPath(diagnosticsParameter, path);
+    return getPath(diagnosticsFolder, path);
 }
 
 EXPORT int32_t grabixuGetDiagnosticsPathA(char* path)
 {
-    return getPath(diagnosticsParameter, path);
+    return getPath(diagnosticsFolder, path);
 }
 
 EXPORT int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char* name)
@@ -96,8 +87,8 @@ EXPORT int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char* name)
         Status status;
         if (!usesInterfaceFile(serialNumber)) return status.code();
         Path file{};
-        kernelGetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.data(), pathLength, status);
-        deliver(file, name, status);
+        kernelGetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.data(), parameterLength, status);
+        deliver(toUtf8(file.data()), name, status);
         return status.code();
     });
 }
@@ -108,7 +99,7 @@ EXPORT int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* 
     return guarded([&] {
         const std::wstring file = toWide(name);
         Status status;
-        if (file.size() >= pathLength) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+        if (file.size() >= parameterLength) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
         kernelSetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.c_str(), status);
         return status.code();
     });

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <cstdio>
 
 #include "attributes/attribute.h"
 #include "grabix/attributes.h"
@@ -56,11 +55,9 @@ bool readValues(AttributeOwner& owner, std::string_view& text, Status& status)
 void writeAttributeFile(const std::string& path, const AttributeOwner& board, const AttributeOwner& unit,
                         Status& status)
 {
-    std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "we"), std::fclose);
-    if (!file) return status.fail(GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
-    const std::string text = writeValues(board) + writeValues(unit);
-    const bool written = std::fwrite(text.data(), 1, text.size(), file.get()) == text.size();
-    if (std::fclose(file.release()) != 0 || !written) status.fail(GRABIX_ERROR_FILE_WRITE);
+    const FileResult result = replaceFile(path, writeValues(board) + writeValues(unit));
+    if (result == FileResult::cannotOpen) status.fail(GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
+    if (result == FileResult::cannotWrite) status.fail(GRABIX_ERROR_FILE_WRITE);
 }
 
 void readAttributeFile(const std::string& path, AttributeOwner& board, AttributeOwner& unit, Status& status)

@@ -13,6 +13,12 @@
 
 struct BoardInfo : GrabixBoardInfo {
     BoardInfo() : GrabixBoardInfo{sizeof(GrabixBoardInfo)} {}
+
+    bool reaches(u64 physicalAddress, u64 size) const
+    {
+        constexpr u64 fourGigabytes = u64{1} << 32;
+        return reachesAbove4GB || physicalAddress <= fourGigabytes - size;
+    }
 };
 static_assert(sizeof(BoardInfo) == 156 && offsetof(BoardInfo, externalLines) == 92);
 static_assert(offsetof(BoardInfo, clockGenerator) == 108 && offsetof(BoardInfo, units) == 140);

@@ -1,22 +1,23 @@
 #include "device/board/board.h"
 
+#include <algorithm>
 #include <atomic>
+#include <bit>
 
 #include <unistd.h>
 
 #include "attributes/registry.h"
+#include "device/signals/acquisition_triggers.h"
 #include "device/signals/encoder_control.h"
 #include "device/signals/trigger_drives.h"
-#include "device/unit/acq_unit.h"
 
 namespace {
 
 // Boards are numbered on, through 23 bits.
 u32 nextKey()
 {
-    constexpr u32 lastKey = 0x7FFFFF;
     static std::atomic<u32> count{0};
-    return ++count & lastKey;
+    return ++count & InterfaceId::lastKey;
 }
 
 // A board that reaches only the lower 4 GB can't serve a computer with much more.
@@ -29,12 +30,13 @@ bool outgrows(const BoardInfo& info)
 
 } // namespace
 
-GrabixBoard::GrabixBoard(KernelDevice device, const BoardInfo& info, Status& status)
-    : device_(std::move(device)),
+GrabixBoard::GrabixBoard(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status)
+    : model_(model),
+      device_(std::move(device)),
       info_(info),
       enforcesMemoryLimit_(outgrows(info)),
       key_(nextKey()),
-      interrupts_(std::make_unique<UserModeInterruptHandler>(*this, device_.handle(), status))
+      interrupts_(std::make_unique<UserModeInterruptHandler>(access_, device_.handle(), status))
 {
 }
 
@@ -51,7 +53,7 @@ void GrabixBoard::initialize(Status& status)
     if (status.failed()) return;
     triggerDrives_ = std::make_unique<TriggerDriveList>(createTriggerDrive());
     buildAttributes(boardAttributeRegistry(), getAttributeColumnOffset(), status);
-    encoder_ = std::make_unique<EncoderControl>(*this);
+    encoder_ = std::make_unique<EncoderControl>([this] { return hasEncoderSupport(); });
     encoder_->setEncoderCounter(createEncoderCounter(status));
 }
 
@@ -60,10 +62,14 @@ void GrabixBoard::enforceMemoryLimit(bool enforce)
     enforcesMemoryLimit_ = enforce && outgrows(info_);
 }
 
-bool GrabixBoard::reaches(u64 physicalAddress, u64 size) const
+u32 GrabixBoard::getAttributeColumnOffset() const
 {
-    constexpr u64 fourGigabytes = u64{1} << 32;
-    return info_.reachesAbove4GB || physicalAddress <= fourGigabytes - size;
+    return std::countr_zero(model_.name);
+}
+
+bool GrabixBoard::isFPGAClassNumberSupported(u32 classNumber) const
+{
+    return std::ranges::count(model_.fpgaClassNumbers, classNumber) != 0;
 }
 
 std::unique_ptr<EncoderCounter> GrabixBoard::createEncoderCounter(Status&)
@@ -73,9 +79,8 @@ std::unique_ptr<EncoderCounter> GrabixBoard::createEncoderCounter(Status&)
 
 GrabixAcqUnit* GrabixBoard::getAcqUnit(u32 index) const
 {
-    for (const auto& unit : units_)
-        if (unit->getChannel() == index) return unit.get();
-    return nullptr;
+    const auto found = units_.find(index);
+    return found == units_.end() ? nullptr : found->second.get();
 }
 
 u32 GrabixBoard::getLineCount(u32 kind)
@@ -94,6 +99,18 @@ u32 GrabixBoard::readLineState(u32 kind, Status& status)
     if (getLineCount(kind) > 0) return kernelGetTriggerState(device(), kind, status);
     status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
     return 0;
+}
+
+void GrabixBoard::checkTriggerLineAndDelay(u32 channel, const TriggerSettings& settings, Status& status)
+{
+    const u32 capabilities = getAttributeU32(IMG_ATTR_EXTENDED_IO_CAPABILITIES, status);
+    const bool lineExists = settings.lineKind == softwareLine ? (capabilities & hasSoftwareTrigger) != 0
+                                                              : isValidTriggerLine(settings.lineKind, settings.line);
+    if (!lineExists) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
+    if (settings.delay == 0) return;
+    if (!(capabilities & canDelayTriggers)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_DELAY);
+    if (settings.delayKind == delayInEncoderSteps && !encoder().hasEncoder(channel))
+        status.fail(GRABIX_ERROR_NO_ENCODER);
 }
 
 void GrabixBoard::setExtTrigDifferential(u32, bool, Status& status)

@@ -2,14 +2,16 @@
 // uses a board holds a BoardReference, and with it the board's lock.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "attributes/attribute_owner.h"
 #include "device/board/access_manager.h"
-#include "device/interrupts/interrupt_handler.h"
+#include "device/board/board_model.h"
+#include "device/board/interface_id.h"
+#include "device/board/interrupt_handler.h"
 #include "protocol/records.h"
 #include "runtime/kernel_channel.h"
 
@@ -19,6 +21,7 @@ class EncoderCounter;
 class GrabixAcqUnit;
 class TriggerDrive;
 class TriggerDriveList;
+struct TriggerSettings;
 
 // The kernel's handle of a board, given back at the end.
 class KernelDevice {
@@ -46,7 +49,7 @@ class GrabixBoard : public AttributeOwner {
 public:
     virtual ~GrabixBoard();
 
-    // ---- Finding and opening: board_registry.cpp ------------------------------------------------------------------
+    // ---- Finding and opening: inventory/open_boards.cpp ----------------------------------------------------------
     // An interface id names a board and a unit. What isn't open gives an empty reference.
     static BoardReference find(u32 id);
     static BoardReference openBySerialNumber(u32 serialNumber, u32 unit, Status& status);
@@ -57,15 +60,16 @@ public:
     static bool isOpen(u32 id); // of any of its units; never waits for the board
 
     void closeAcqUnit(u32 unit, bool freeBuffers, Status& status);
-    u32 makeInterfaceId(u32 unit) const;
 
     // ---- What a board is ------------------------------------------------------------------------------------------
+    const BoardModel& model() const { return model_; }
     const BoardInfo& info() const { return info_; }
     u32 device() const { return device_.handle(); }
     AccessManager& access() { return access_; }
     UserModeInterruptHandler& interrupts() { return *interrupts_; }
     EncoderControl& encoder() { return *encoder_; }
     TriggerDriveList& triggerDrives() { return *triggerDrives_; }
+    u32 makeInterfaceId(u32 unit) const { return InterfaceId::make(key_, unit); }
     GrabixAcqUnit* getAcqUnit(u32 index) const; // none when it isn't open
 
     // Empty unless the board was opened by name.
@@ -75,10 +79,9 @@ public:
     // The board reaches only the lower 4 GB, and the computer has more: acquisitions are refused.
     bool enforcesMemoryLimit() const { return enforcesMemoryLimit_; }
     void enforceMemoryLimit(bool enforce);
-    bool reaches(u64 physicalAddress, u64 size) const;
 
-    virtual u32 getAttributeColumnOffset() const = 0; // the model's column in the attribute registries, 0 to 15
-    virtual bool isFPGAClassNumberSupported(u32 classNumber) const = 0;
+    u32 getAttributeColumnOffset() const; // the model's column in the attribute registries, 0 to 15
+    bool isFPGAClassNumberSupported(u32 classNumber) const;
 
     // ---- Lines ----------------------------------------------------------------------------------------------------
     virtual u32 getLineCount(u32 kind);
@@ -88,6 +91,9 @@ public:
     virtual void releaseTriggerLine(u32 kind, u32 line, Status& status) = 0;
     virtual u32 countSynlinkLinesInUse() { return 0; }
 
+    // What all generations ask of an acquisition trigger of that unit.
+    void checkTriggerLineAndDelay(u32 channel, const TriggerSettings& settings, Status& status);
+
     // ---- What only some models can do; the others answer GRABIX_ERROR_NOT_SUPPORTED -------------------------------
     virtual void setExtTrigDifferential(u32 line, bool differential, Status& status);
     virtual void setTriggerLineFilter(u32 kind, bool enable, Status& status);
@@ -96,7 +102,7 @@ public:
     virtual bool hasEncoderSupport() { return false; }
 
 protected:
-    GrabixBoard(KernelDevice device, const BoardInfo& info, Status& status);
+    GrabixBoard(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 
     virtual std::shared_ptr<GrabixAcqUnit> createAcqUnit(u32 index, Status& status) = 0;
     virtual std::unique_ptr<TriggerDrive> createTriggerDrive() = 0;
@@ -114,6 +120,7 @@ private:
     std::shared_ptr<GrabixAcqUnit> openAcqUnit(u32 index, Status& status);
     void closeUnits();
 
+    const BoardModel& model_;
     const KernelDevice device_;
     const BoardInfo info_;
     bool enforcesMemoryLimit_;
@@ -124,30 +131,10 @@ private:
     std::unique_ptr<EncoderControl> encoder_;
 
     // Changed while both the board and the table of boards are locked, so either lock is enough to read them.
-    std::vector<std::shared_ptr<GrabixAcqUnit>> units_;
+    std::map<u32, std::shared_ptr<GrabixAcqUnit>> units_; // by channel
     std::string interfaceName_;
 
     u32 references_ = 0; // guarded by the table
 
     std::unique_ptr<UserModeInterruptHandler> interrupts_; // the last: its thread looks at the board at once
-};
-
-// Keeps a board and one of its units alive and holds the board's lock for this thread.
-class BoardReference {
-public:
-    BoardReference() = default;
-    ~BoardReference() { release(); }
-    BoardReference(BoardReference&& other) noexcept;
-
-    explicit operator bool() const { return unit_ != nullptr; }
-    GrabixBoard& board() const { return *board_; }
-    GrabixAcqUnit& unit() const { return *unit_; }
-
-private:
-    friend class GrabixBoard;
-    explicit BoardReference(GrabixBoard* board); // counted already; takes the lock
-    void release();
-
-    GrabixBoard* board_ = nullptr;
-    std::shared_ptr<GrabixAcqUnit> unit_;
 };

@@ -48,8 +48,8 @@ std::shared_ptr<SerialConnection> SerialConnection::find(u32 id)
 
 SerialConnection::~SerialConnection()
 {
-    Status dropped;
-    closePort(dropped);
+    Status ignored;
+    closePort(ignored);
 }
 
 void SerialConnection::unregister()
@@ -99,8 +99,8 @@ public:
     }
     ~Attachment()
     {
-        Status dropped;
-        if (attached_) kernelSerialDetachBuffers(port_.device_, port_.port_, port_.instance_, dropped);
+        Status ignored;
+        if (attached_) kernelSerialDetachBuffers(port_.device_, port_.port_, port_.instance_, ignored);
     }
     Attachment(const Attachment&) = delete;
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cstring>
 
+#include "attributes/attribute.h"
 #include "device/buffers/driver_buffers.h"
-#include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 #include "platform/memory_map.h"
 
@@ -109,13 +109,13 @@ void BufList::dispose(bool freeBuffers)
 
 // What the unit says of the buffers that it can use.
 struct BufList::Limits {
-    const GrabixBoard& board;
+    const BoardInfo& board;
     u32 channel, channels, maxSkipCount, alignment;
     bool toSystemMemory, physical;
     u64 leadingBytes; // from a buffer's start to its image
 
-    Limits(GrabixAcqUnit& unit, Status& status)
-        : board(unit.board()),
+    Limits(const AttributeOwner& unit, const BoardInfo& board, Status& status)
+        : board(board),
           channel(unit.getAttributeU32(IMG_ATTR_CHANNEL, status)),
           channels(unit.getAttributeU32(IMG_ATTR_NUM_CHANNELS, status)),
           maxSkipCount(unit.getAttributeU32(IMG_ATTR_MAX_SKIP_COUNT, status)),
@@ -130,13 +130,13 @@ struct BufList::Limits {
     }
 };
 
-void BufList::validate(GrabixAcqUnit& unit, Status& status)
+void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Status& status)
 {
     if (status.failed()) return;
     if (elements_.empty()) return status.fail(GRABIX_ERROR_NO_BUFFERS);
     if (elements_.size() > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status))
         return status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
-    const Limits limits(unit, status);
+    const Limits limits(unit, board, status);
     const bool skipOnExtract = !!unit.tryAttribute<Bool32>(IMG_ATTR_SKIP_ON_EXTRACT);
     if (status.failed()) return;
     const MemoryMap memory;

@@ -11,7 +11,7 @@
 #include "protocol/records.h"
 #include "runtime/status.h"
 
-class GrabixAcqUnit;
+class AttributeOwner;
 class MemoryMap;
 
 enum BufferCommand : u32 {
@@ -58,7 +58,7 @@ public:
     void dispose(bool freeBuffers);
 
     // Is the list fit for the unit? Also counts the elements that take part.
-    void validate(GrabixAcqUnit& unit, Status& status);
+    void validate(const AttributeOwner& unit, const BoardInfo& board, Status& status);
     u32 getCountedElements() const;
 
     // The counted element with that position as an index into the list.

@@ -5,9 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "device/unit/acq_unit.h"
-#include "grabix/attributes.h"
 #include "platform/memory_block.h"
+#include "runtime/kernel_channel.h"
 
 namespace {
 
@@ -34,7 +33,7 @@ public:
 
     u32 ownerId; // the interface id of the unit, 0 for none
     u64 address;
-    bool kept = false; // by its unit, for the next snap or grab
+    ForgetBuffer forget = nullptr;
 
 private:
     MemoryBlock block_;
@@ -59,40 +58,12 @@ BufferMemoryRegistry& bufferRegistry()
     return registry;
 }
 
-struct KeptBufferAttributes {
-    u32 address, size;
-};
-
-constexpr KeptBufferAttributes keptBufferAttributes(KeptBuffer which)
-{
-    return which == KeptBuffer::snap ? KeptBufferAttributes{IMG_ATTR_SNAP_BUFFER, IMG_ATTR_SNAP_BUFFER_SIZE}
-                                     : KeptBufferAttributes{IMG_ATTR_GRAB_BUFFER, IMG_ATTR_GRAB_BUFFER_SIZE};
-}
-
-// A unit must not snap into a buffer that is gone.
-void forgetKeptBuffer(u32 ownerId, u64 address)
-{
-    const BoardReference owner = GrabixBoard::find(ownerId);
-    if (!owner) return;
-    for (const KeptBuffer which : {KeptBuffer::snap, KeptBuffer::grab}) {
-        const KeptBufferAttributes ids = keptBufferAttributes(which);
-        if (owner.unit().tryAttribute<u64>(ids.address) != address) continue;
-        Status ignored;
-        owner.unit().setAttributeU64(ids.address, 0, ignored);
-        owner.unit().setAttributeU32(ids.size, 0, ignored);
-        return;
-    }
-}
-
 } // namespace
 
-u64 allocateBuffer(u32 size, bool onboard, GrabixAcqUnit* unit, Status& status)
+u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status)
 {
     if (status.failed()) return 0;
-    if (onboard) return DEVICE_FRAME_ADDRESS;
-    const u32 ownerId = unit ? unit->getInterfaceId() : 0;
-    const bool below4GB = unit && !unit->board().info().reachesAbove4GB;
-    const bool contiguous = unit && unit->tryAttribute<Bool32>(IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION);
+    const auto [ownerId, below4GB, contiguous] = owner;
     try {
         std::shared_ptr<DriverBuffer> buffer;
         if (below4GB || contiguous) {
@@ -127,7 +98,7 @@ bool disposeBuffer(u64 address)
         registry.buffers.erase(found);
     }
     // Only then, since the caller may hold another board.
-    if (buffer->kept) forgetKeptBuffer(buffer->ownerId, address);
+    if (buffer->forget) buffer->forget(buffer->ownerId, address);
     return true;
 }
 
@@ -143,11 +114,11 @@ void freeInterfaceBuffers(u32 interfaceId)
     registry.buffers.erase(others, registry.buffers.end());
 }
 
-void noteKeptBuffer(u64 address)
+void watchBuffer(u64 address, ForgetBuffer forget)
 {
     BufferMemoryRegistry& registry = bufferRegistry();
     const std::lock_guard lock(registry.mutex);
-    if (const auto found = registry.find(address); found != registry.buffers.end()) (*found)->kept = true;
+    if (const auto found = registry.find(address); found != registry.buffers.end()) (*found)->forget = forget;
 }
 
 std::shared_ptr<void> holdBuffer(u64 address)
@@ -158,19 +129,4 @@ std::shared_ptr<void> holdBuffer(u64 address)
     const auto found = std::find_if(registry.buffers.rbegin(), registry.buffers.rend(),
                                     [address](const auto& buffer) { return buffer->address == address; });
     return {found == registry.buffers.rend() ? nullptr : *found, reinterpret_cast<void*>(address)};
-}
-
-std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
-{
-    const KeptBufferAttributes ids = keptBufferAttributes(which);
-    const u32 keptSize = unit.getAttributeU32(ids.size, status);
-    const u64 kept = unit.getAttributeU64(ids.address, status);
-    if (status.failed()) return nullptr;
-    if (keptSize >= size) return holdBuffer(kept);
-    const u64 replacement = allocateBuffer(size, false, &unit, status);
-    if (status.failed()) return nullptr;
-    disposeBuffer(kept);
-    unit.setAttributeU32(ids.size, size, status);
-    unit.setAttributeU64(ids.address, replacement, status);
-    return holdBuffer(replacement);
 }

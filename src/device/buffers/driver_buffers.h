@@ -6,11 +6,15 @@
 #include "platform/types.h"
 #include "runtime/status.h"
 
-class GrabixAcqUnit;
+// The unit that a buffer is for, and what its board asks of the memory.
+struct BufferOwner {
+    u32 interfaceId = 0; // 0: none
+    bool below4GB = false;
+    bool contiguous = false;
+};
 
-// An address, DEVICE_FRAME_ADDRESS for one in the board's own memory, or 0 on failure. The caller holds the unit's
-// board.
-u64 allocateBuffer(u32 size, bool onboard, GrabixAcqUnit* unit, Status& status);
+// Its address, or 0 on failure.
+u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status);
 
 // False for an address that isn't such a buffer. A unit that kept it for its snaps or grabs forgets it.
 bool disposeBuffer(u64 address);
@@ -21,10 +25,6 @@ void freeInterfaceBuffers(u32 interfaceId);
 // The address itself. If it is such a buffer's, the memory stays as long as the result lives, whoever frees the buffer.
 std::shared_ptr<void> holdBuffer(u64 address);
 
-enum class KeptBuffer { snap, grab };
-
-// The attributes of a unit name the buffer from now on, so they must forget it when it goes.
-void noteKeptBuffer(u64 address);
-
-// The buffer that the unit keeps from call to call, replaced when it is too small. Held as above.
-std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);
+// Somebody names the buffer from now on, and is told when it is disposed of.
+using ForgetBuffer = void (*)(u32 ownerId, u64 address);
+void watchBuffer(u64 address, ForgetBuffer forget);

@@ -3,7 +3,6 @@
 #include <array>
 
 #include "attributes/value_types.h"
-#include "device/board/board.h"
 
 namespace {
 
@@ -19,9 +18,9 @@ constexpr std::array<Range, 3> ranges = {{
 
 } // namespace
 
-bool isRelupE(const GrabixBoard& board)
+bool isRelupE(const BoardInfo& board)
 {
-    return board.info().busType == 0 && board.info().revision >= 6;
+    return board.busType == 0 && board.revision >= 6;
 }
 
 ReferenceCodes voltageToCode(const ReferenceLevels& levels)

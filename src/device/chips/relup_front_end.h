@@ -2,11 +2,10 @@
 // set by codes: a range, and where in it the two levels lie. A `RelupE` is calibrated and set by the levels themselves.
 #pragma once
 
+#include "protocol/records.h"
 #include "runtime/status.h"
 
-class GrabixBoard;
-
-bool isRelupE(const GrabixBoard& board);
+bool isRelupE(const BoardInfo& board);
 
 struct ReferenceLevels { // in volts
     double white = 0, black = 0;

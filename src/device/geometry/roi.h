@@ -4,11 +4,8 @@
 #include "protocol/records.h"
 #include "runtime/status.h"
 
-class GrabixAcqUnit;
-
 class ROI {
 public:
-    explicit ROI(GrabixAcqUnit& unit) : unit_(unit) {}
     virtual ~ROI() = default;
 
     // One for each step of the unit. The window is that of the unit's tap configuration.
@@ -22,29 +19,4 @@ public:
 
     // The nearest window that the hardware can cut.
     virtual Rect coerce(const Rect& window) const = 0;
-
-protected:
-    GrabixAcqUnit& unit_;
-};
-
-// A window as the third generation counts it: whole words of eight bytes, and the bytes to drop at both ends.
-struct WordWindow {
-    u32 top = 0, height = 0;
-    u32 firstWord = 0, words = 0;
-    u32 firstLane = 0, trailingLanes = 0;
-};
-// `zones` is how many lines arrive for each line of the window.
-WordWindow computeWordWindow(const Rect& window, u32 bytesPerPixel, u32 zones, Status& status);
-
-class ThirdGenBasedROI : public ROI {
-public:
-    using ROI::ROI;
-    void configure(const Rect& window, Status& status) override;
-    void commit(Status& status) override;
-    Rect coerce(const Rect& window) const override;
-
-private:
-    WordWindow computeWordWindow(const Rect& window, Status& status) const;
-
-    Rect window_;
 };

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "attributes/attribute.h"
 #include "device/geometry/roi.h"
-#include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 
 namespace {
@@ -26,15 +26,16 @@ constexpr u32 bothFieldsInFrame = 1; // a value of IMG_ATTR_FRAME_FIELD_INTERNAL
 
 } // namespace
 
-std::unique_ptr<TapDemystify> TapDemystify::create(GrabixAcqUnit& unit, u32 layout, Status& status)
+std::unique_ptr<TapDemystify> TapDemystify::create(const AttributeOwner& unit, const std::unique_ptr<ROI>& roi,
+                                                   u32 layout, Status& status)
 {
     if (status.failed()) return nullptr;
-    if (layout < tapLayouts) return std::unique_ptr<TapDemystify>(new TapDemystify(unit, TapLayout{layout}));
+    if (layout < tapLayouts) return std::unique_ptr<TapDemystify>(new TapDemystify(unit, roi, TapLayout{layout}));
     status.fail(GRABIX_ERROR_BAD_TAP_CONFIGURATION);
     return nullptr;
 }
 
-u32 TapDemystify::countTaps(const GrabixAcqUnit& unit)
+u32 TapDemystify::countTaps(const AttributeOwner& unit)
 {
     u32 taps = 0;
     for (const TapIds& ids : tapIds)
@@ -91,7 +92,7 @@ TapAttributes TapDemystify::readAttributes(Status& status) const
 
 TapComputation TapDemystify::prepare(const TapComputation::Request& request, Status& status) const
 {
-    ROI* const engine = unit_.roi();
+    ROI* const engine = roi_.get();
     if (!engine) status.fail(GRABIX_ERROR_OUT_OF_MEMORY); // an open unit has one unless there was no memory for it
     return {layout_, readAttributes(status), request, [engine](const Rect& window) { return engine->coerce(window); },
             status};

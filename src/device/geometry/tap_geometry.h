@@ -7,15 +7,18 @@
 
 #include "device/geometry/tap_computation.h"
 
-class GrabixAcqUnit;
+class AttributeOwner;
+class ROI;
 
 class TapDemystify {
 public:
-    // None, with GRABIX_ERROR_BAD_TAP_CONFIGURATION, for a number that is no layout.
-    static std::unique_ptr<TapDemystify> create(GrabixAcqUnit& unit, u32 layout, Status& status);
+    // None, with GRABIX_ERROR_BAD_TAP_CONFIGURATION, for a number that is no layout. `roi` is where the unit keeps its
+    // region engine, which comes and goes.
+    static std::unique_ptr<TapDemystify> create(const AttributeOwner& unit, const std::unique_ptr<ROI>& roi, u32 layout,
+                                                Status& status);
 
     // How many of the eight taps deliver anything.
-    static u32 countTaps(const GrabixAcqUnit& unit);
+    static u32 countTaps(const AttributeOwner& unit);
 
     // The image that one tap delivers.
     Rect getImageRect() const;
@@ -38,13 +41,17 @@ public:
     Rect fitAcquisitionWindow(const Rect& window, bool larger, bool offsetsFirst, Status& status) const;
 
 private:
-    TapDemystify(GrabixAcqUnit& unit, TapLayout layout) : unit_(unit), layout_(layout) {}
+    TapDemystify(const AttributeOwner& unit, const std::unique_ptr<ROI>& roi, TapLayout layout)
+        : unit_(unit), roi_(roi), layout_(layout)
+    {
+    }
 
     bool usesFieldMode() const;
     TapAttributes readAttributes(Status& status) const;
     TapComputation prepare(const TapComputation::Request& request, Status& status) const;
 
-    GrabixAcqUnit& unit_;
+    const AttributeOwner& unit_;
+    const std::unique_ptr<ROI>& roi_;
     const TapLayout layout_;
     TapConfiguration published_;
     bool valid_ = false;

@@ -4,14 +4,13 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "grabix/signals.h"
 #include "protocol/records.h"
 #include "runtime/status.h"
 
-class GrabixAcqUnit;
+class AttributeOwner;
 
 enum class TriggerAction : u32 {
     none = GRABIX_TRIGGER_OFF,
@@ -37,7 +36,6 @@ struct TriggerSettings {
 
 class AcquisitionTrigger {
 public:
-    AcquisitionTrigger(GrabixAcqUnit& unit) : unit_(unit) {}
     virtual ~AcquisitionTrigger() = default;
     virtual std::unique_ptr<AcquisitionTrigger> clone() const = 0;
 
@@ -48,34 +46,12 @@ public:
     virtual void unprogram() = 0; // nothing when it isn't programmed
 
     TriggerSettings settings;
-
-protected:
-    void checkLineAndDelay(Status& status) const; // what all generations ask of a trigger
-
-    GrabixAcqUnit& unit_;
-};
-
-class AcquisitionTriggerThirdGen : public AcquisitionTrigger {
-public:
-    using AcquisitionTrigger::AcquisitionTrigger;
-    ~AcquisitionTriggerThirdGen() override;
-    std::unique_ptr<AcquisitionTrigger> clone() const override;
-    AcquisitionTriggerRecord describe(Status& status) const override;
-    void acquire(Status& status) override;
-    void release() override {}
-    void program(Status& status) override;
-    void unprogram() override;
-
-private:
-    u32 engineInput() const;
-
-    std::optional<u32> connectedInput_; // of the acquisition engine, while programmed
 };
 
 // Guarded by the board's lock.
 class AcquisitionTriggerList {
 public:
-    AcquisitionTriggerList(GrabixAcqUnit& unit, std::unique_ptr<AcquisitionTrigger> prototype);
+    AcquisitionTriggerList(AttributeOwner& unit, std::unique_ptr<AcquisitionTrigger> prototype);
     ~AcquisitionTriggerList();
 
     // Takes the place of the first trigger on the same line or with the same action.
@@ -95,7 +71,7 @@ public:
     const TriggerSettings* getByAction(TriggerAction action) const; // the first, or none
 
 private:
-    GrabixAcqUnit& unit_;
+    AttributeOwner& unit_;
     std::unique_ptr<AcquisitionTrigger> prototype_;
     std::vector<std::unique_ptr<AcquisitionTrigger>> triggers_;
 };

@@ -1,89 +1,10 @@
 #include "device/signals/encoder_control.h"
 
-#include "device/board/board.h"
-
-namespace {
-
-class EncoderCounterThirdGen final : public EncoderCounter {
-public:
-    explicit EncoderCounterThirdGen(u32 device) : device_(device) { settings.filter = true; }
-
-    void applyConfiguration(Status& status) override
-    {
-        send({.command = EncoderCommand::start,
-              .phaseAPolarity = settings.phaseAPolarity,
-              .phaseBPolarity = settings.phaseBPolarity,
-              .filter = settings.filter,
-              .countingMode = settings.countingMode},
-             status);
-    }
-    void prepareChange(Status&) override {} // the hardware takes changes while it counts
-    void resetPosition(Status& status) override { send({.command = EncoderCommand::resetPosition}, status); }
-    u64 readPosition(Status& status) override { return send({.command = EncoderCommand::readPosition}, status); }
-
-    void setPhaseAPolarity(u32 value, Status& status) override
-    {
-        send({.command = EncoderCommand::phaseAPolarity, .phaseAPolarity = value}, status);
-    }
-    void setPhaseBPolarity(u32 value, Status& status) override
-    {
-        send({.command = EncoderCommand::phaseBPolarity, .phaseBPolarity = value}, status);
-    }
-    void setFilter(bool value, Status& status) override
-    {
-        send({.command = EncoderCommand::filter, .filter = value}, status);
-    }
-    void setCountingMode(u32 value, Status& status) override
-    {
-        send({.command = EncoderCommand::countingMode, .countingMode = value}, status);
-    }
-
-private:
-    u64 send(EncoderBlock block, Status& status) const
-    {
-        kernelEncoderCounter(device_, &block, status);
-        return block.position;
-    }
-
-    const u32 device_;
-};
-
-class EncoderScalerThirdGen final : public EncoderScaler {
-public:
-    EncoderScalerThirdGen(u32 device, u32 unit) : EncoderScaler(unit), device_(device) {}
-
-    void apply(Status& status) override { send(EncoderCommand::programScaler, divideFactor, status); }
-    void release(Status&) override {}
-    void reset(Status& status) override { send(EncoderCommand::resetScaler, 0, status); }
-    void setDivideFactor(u32 factor, Status& status) override { send(EncoderCommand::divideFactor, factor, status); }
-
-private:
-    void send(EncoderCommand command, u32 factor, Status& status) const
-    {
-        EncoderBlock block{.command = command, .divideFactor = factor, .channel = unit};
-        kernelEncoderCounter(device_, &block, status);
-    }
-
-    const u32 device_;
-};
-
-} // namespace
-
-std::unique_ptr<EncoderCounter> makeEncoderCounterThirdGen(u32 device)
-{
-    return std::make_unique<EncoderCounterThirdGen>(device);
-}
-
-std::unique_ptr<EncoderScaler> makeEncoderScalerThirdGen(u32 device, u32 unit)
-{
-    return std::make_unique<EncoderScalerThirdGen>(device, unit);
-}
-
 EncoderControl::~EncoderControl()
 {
     for (u32 unit = 0; unit < scalers_.size(); ++unit) {
-        Status dropped;
-        stopScaler(unit, dropped);
+        Status ignored;
+        stopScaler(unit, ignored);
     }
 }
 
@@ -97,14 +18,14 @@ void EncoderControl::setEncoderScaler(std::unique_ptr<EncoderScaler> scaler, Sta
 void EncoderControl::removeEncoderScaler(u32 unit)
 {
     if (unit >= scalers_.size()) return;
-    Status dropped;
-    stopScaler(unit, dropped);
+    Status ignored;
+    stopScaler(unit, ignored);
     scalers_[unit] = nullptr;
 }
 
 bool EncoderControl::hasEncoder(u32 unit) const
 {
-    return counter_ && unit < scalers_.size() && scalers_[unit] && board_.hasEncoderSupport();
+    return counter_ && unit < scalers_.size() && scalers_[unit] && isSupported_();
 }
 
 bool EncoderControl::checkPresent(u32 unit, Status& status) const
@@ -123,8 +44,8 @@ void EncoderControl::enableEncoder(u32 unit, Status& status)
     if (status.ok()) {
         enabled_[unit] = true;
     } else if (!isCounting()) {
-        Status dropped;
-        counter_->prepareChange(dropped);
+        Status ignored;
+        counter_->prepareChange(ignored);
     }
 }
 

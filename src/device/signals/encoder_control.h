@@ -3,11 +3,10 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 
 #include "device/signals/signal_ids.h"
-
-class GrabixBoard;
 
 class EncoderCounter {
 public:
@@ -52,14 +51,12 @@ public:
     virtual void setDivideFactor(u32 factor, Status& status) = 0;
 };
 
-std::unique_ptr<EncoderCounter> makeEncoderCounterThirdGen(u32 device);
-std::unique_ptr<EncoderScaler> makeEncoderScalerThirdGen(u32 device, u32 unit);
-
 // Guarded by the board's lock. Without a counter, a scaler for the unit or support on the board every operation is
 // GRABIX_ERROR_NO_ENCODER.
 class EncoderControl {
 public:
-    explicit EncoderControl(GrabixBoard& board) : board_(board) {}
+    // Support is asked for each time: it can depend on what is plugged into the board.
+    explicit EncoderControl(std::function<bool()> isSupported) : isSupported_(std::move(isSupported)) {}
     ~EncoderControl();
 
     void setEncoderCounter(std::unique_ptr<EncoderCounter> counter) { counter_ = std::move(counter); }
@@ -98,7 +95,7 @@ private:
                 bool (EncoderCounter::*isValid)(Value) const, void (EncoderCounter::*send)(Value, Status&), i32 refusal,
                 Status& status);
 
-    GrabixBoard& board_;
+    const std::function<bool()> isSupported_;
     std::unique_ptr<EncoderCounter> counter_;
     std::array<std::unique_ptr<EncoderScaler>, 2> scalers_;
     std::array<bool, 2> enabled_{};

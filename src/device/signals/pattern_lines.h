@@ -4,22 +4,22 @@
 
 #include <array>
 #include <map>
-#include <vector>
 
-#include "protocol/records.h"
 #include "runtime/status.h"
 
-class GrabixAcqUnit;
+class AttributeOwner;
 
 // Values of its attributes.
 enum PatternMode : u32 { singlePattern = 1, continuousPattern = 3 };
 enum PatternLineState : u32 { lineHigh = 2, lineLow = 3, lineUndriven = 4 };
 
+inline constexpr u32 controlLines = 4;
+
 // As the type of a control line's source: what the generator puts out on that line.
 inline constexpr u32 defaultControlSource = 0xFFFFFFFF;
 
 // On an area-scan camera the acquisition can follow the pattern generator, which then starts with the trigger.
-bool captureFollowsPatternGenerator(const GrabixAcqUnit& unit);
+bool captureFollowsPatternGenerator(const AttributeOwner& unit);
 
 // The lines that change, a bit each, by the ticks since the start.
 using PGTransitions = std::map<u32, u32>;
@@ -27,7 +27,7 @@ using PGTransitions = std::map<u32, u32>;
 // What all generations read from the attributes when the camera is initialized.
 class PGLineList {
 protected:
-    explicit PGLineList(GrabixAcqUnit& unit) : unit_(unit) {}
+    explicit PGLineList(const AttributeOwner& attributes) : attributes_(attributes) {}
 
     void readLines(Status& status);
     u32 initialStateMask() const;
@@ -36,31 +36,12 @@ protected:
     // A control line that follows another signal than the pattern generator.
     bool hasOwnSource(u32 line, Status& status) const;
 
-    GrabixAcqUnit& unit_;
     std::array<u32, 8> initialStates_{}, idleStates_{};
     PGTransitions transitions_;
 
 private:
     u32 lineState(u32 line, u32 firstAttribute, Status& status) const;
     void addTransitions(u32 line, Status& status);
+
+    const AttributeOwner& attributes_;
 };
-
-// Third generation: the kernel driver gets the waveform and a setup block.
-class PGLineListThirdGen : private PGLineList {
-public:
-    explicit PGLineListThirdGen(GrabixAcqUnit& unit) : PGLineList(unit) {}
-
-    void setInitialStates(Status& status); // with the camera's initialization
-    void program(Status& status);          // with the commit
-    void unprogram(Status& status);
-    void shutdown(Status& status);
-
-private:
-    void setControlLines(Status& status);
-    void setGate(Status& status);
-
-    PGSetupBlock setup_;
-};
-
-// The hardware counts up to the end of its range; a longer minimum than the last transition makes the period longer.
-std::vector<PGWaveformEntry> makeWaveformThirdGen(const PGTransitions& transitions, u32 minimumTicks);

@@ -7,9 +7,6 @@
 
 #include "runtime/status.h"
 
-class GrabixBoard;
-struct KernelSource;
-
 class TriggerDrive {
 public:
     virtual ~TriggerDrive() = default; // takes the signal off the line again
@@ -31,23 +28,6 @@ protected:
     u32 source_ = 0;
     bool high_ = true;
     bool preserve_ = false;
-};
-
-class TriggerDriveThirdGen final : public TriggerDrive {
-public:
-    explicit TriggerDriveThirdGen(GrabixBoard& board) : board_(board) {}
-    ~TriggerDriveThirdGen() override;
-    std::unique_ptr<TriggerDrive> clone() const override;
-    void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) override;
-
-private:
-    KernelSource encodeSource(u32 channel, u32 source, Status& status) const;
-    u32 connect(const KernelSource& source, bool high, Status& status) const;
-
-    GrabixBoard& board_;
-    bool programmed_ = false;
-    u32 kernelHandle_ = 0;
-    bool preserveState_ = false;
 };
 
 // Guarded by the board's lock.

@@ -28,7 +28,7 @@ private:
 SmartCamera& smartCameraOf(GrabixAcqUnit& unit)
 {
     thread_local NoSmartCamera none;
-    SmartCamera* camera = unit.smartCamera();
+    auto* camera = dynamic_cast<SmartCamera*>(&unit);
     return camera ? *camera : none;
 }
 

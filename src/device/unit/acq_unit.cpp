@@ -75,7 +75,7 @@ GrabixAcqUnit::GrabixAcqUnit(GrabixBoard& board, u32 channel, Status& status)
     : board_(board),
       device_(board.device()),
       channel_(channel),
-      taps_(TapDemystify::create(*this, static_cast<u32>(TapLayout::Normal), status)),
+      taps_(TapDemystify::create(*this, roi_, static_cast<u32>(TapLayout::Normal), status)),
       serial_(SerialConnection::create(device_, channel))
 {
 }
@@ -193,7 +193,7 @@ void GrabixAcqUnit::close(Status&)
 void GrabixAcqUnit::recreateTapObject(u32 layout, Status& status)
 {
     if (status.failed()) return;
-    if (auto replacement = TapDemystify::create(*this, layout, status)) taps_ = std::move(replacement);
+    if (auto replacement = TapDemystify::create(*this, roi_, layout, status)) taps_ = std::move(replacement);
 }
 
 void GrabixAcqUnit::recreateROI(Status& status)

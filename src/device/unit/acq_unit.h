@@ -12,6 +12,7 @@
 #include "device/board/board.h"
 #include "device/buffers/buffer_list.h"
 #include "device/unit/camera_description.h"
+#include "device/unit/interrupt_waits.h"
 
 class AcquisitionTrigger;
 class AcquisitionTriggerList;
@@ -19,7 +20,6 @@ class MemoryBlock;
 class RelupFrontEnd;
 class ROI;
 class SerialConnection;
-class SmartCamera;
 class TapDemystify;
 struct TriggerSettings;
 
@@ -29,7 +29,7 @@ inline constexpr u32 lastBuffer = 0xFFFFFFFE, oldestBuffer = 0xFFFFFFFD, nextBuf
 // What to take when the buffer that was asked for has been overwritten.
 enum class OverwriteMode : u32 { oldest = 0, sameSlot = 1, fail = 2, newest = 3 };
 
-class GrabixAcqUnit : public ExecutingOwner {
+class GrabixAcqUnit : public ExecutingOwner, public NewsListener {
 public:
     virtual ~GrabixAcqUnit();
 
@@ -53,6 +53,7 @@ public:
     const BufListRef& bufferList() const { return bufferList_; }
     void keepBufferList(bool keep) { keepsList_ = keep; }
     u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
+    BufferOwner bufferOwner() const;
 
     void configureTrigger(const TriggerSettings& settings, Status& status);
     void clearTrigger(u32 lineKind, u32 line, Status& status);
@@ -84,7 +85,7 @@ public:
     void waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
 
     // What the interrupt handler learns of the channel. Stops the unit when its acquisition is over.
-    void handleNews(const UnitStatusRecord& news);
+    void handleNews(const UnitStatusRecord& news) final;
 
     // A list that ends may have ended just now. Whoever saw its last buffer come must find the unit stopped, though the
     // board's thread hasn't had its turn yet.
@@ -127,7 +128,6 @@ public:
     // What only some units have. Attributes answer GRABIX_ERROR_NOT_SUPPORTED without it.
     virtual const CapabilityTable* capabilities() const { return nullptr; }
     virtual RelupFrontEnd* relupFrontEnd() { return nullptr; }
-    virtual SmartCamera* smartCamera() { return nullptr; }
     virtual u32 getMissedLineTriggerCount(Status& status);
     virtual u32 getBoardHealth(Status& status);
     virtual u32 getPoCLStatus(Status& status);
@@ -192,10 +192,10 @@ private:
     ExecutionState headingFor_ = ExecutionState::Stopped; // where the present step leads; else the highest
     bool changingState_ = false;
 
+    std::unique_ptr<ROI> roi_;
     std::unique_ptr<TapDemystify> taps_;
     std::unique_ptr<CameraDescription> camera_;
     std::unique_ptr<AcquisitionTriggerList> triggers_;
-    std::unique_ptr<ROI> roi_;
 
     BufListRef bufferList_;
     bool ownsList_ = false;

@@ -191,7 +191,7 @@ void GrabixAcqUnit::copyToPhysical(u32 number, const Rect& area, u64 destination
     const Rect region = getAttributeRect(IMG_ATTR_USER_RECT, status);
     if (!(intersect(area, region) == region) || rowPixels != region.width) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
     const u32 size = getFrameSize(status);
-    if (!board_.reaches(destination, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
+    if (!board_.info().reaches(destination, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
     if (status.failed()) return;
     kernelPrepareOnboardCopy(device_, channel_, 0, destination, size, 1, status);
     getOnboardBuffer(number, mode, copied, status);

@@ -65,6 +65,13 @@ u32 GrabixAcqUnit::getFrameSize(Status& status)
     return status.failed() ? 0 : static_cast<u32>(lines * rowBytes);
 }
 
+BufferOwner GrabixAcqUnit::bufferOwner() const
+{
+    return {.interfaceId = getInterfaceId(),
+            .below4GB = !board_.info().reachesAbove4GB,
+            .contiguous = !!tryAttribute<Bool32>(IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION)};
+}
+
 // Triggers are changed only while none of them is in the hardware.
 bool GrabixAcqUnit::prepareTriggerChange(Status& status)
 {
@@ -102,7 +109,7 @@ void GrabixAcqUnit::configure(Status& status)
     triggers_->acquireAll(status);
     roi_->configure(taps_->getTapConfiguration().window, status);
     if (!bufferList_) bufferList_ = BufList::defaultList();
-    bufferList_->validate(*this, status);
+    bufferList_->validate(*this, board_.info(), status);
     checkCopyAddress(status);
     if (status.failed()) {
         Status ignored;
@@ -116,7 +123,7 @@ void GrabixAcqUnit::checkCopyAddress(Status& status)
     const u32 size = getFrameSize(status);
     if (status.failed()) return;
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) {
-        if (!board_.reaches(copyAddress_, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
+        if (!board_.info().reaches(copyAddress_, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
     } else if (!MemoryMap().isWritable(copyAddress_, size)) {
         status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     }
@@ -134,7 +141,7 @@ void GrabixAcqUnit::commit(Status& status)
     if (status.failed()) return;
     const MemoryBlock triggers(u64{triggers_->count()} * sizeof(AcquisitionTriggerRecord));
     if (!list.toSystemMemory) {
-        if (copyAddress_ == 0) copyBuffer_ = allocateBuffer(frameSize, false, this, status);
+        if (copyAddress_ == 0) copyBuffer_ = allocateBuffer(frameSize, bufferOwner(), status);
         list.frameSize = frameSize;
         list.copyAddress = copyAddress_ ? copyAddress_ : copyBuffer_;
     }

@@ -1,11 +1,7 @@
 // What an acquisition unit wants of the description of its camera. Camera files provide it.
 #pragma once
 
-#include <string>
-
 #include "runtime/status.h"
-
-class GrabixAcqUnit;
 
 class CameraDescription {
 public:
@@ -16,7 +12,3 @@ public:
     virtual void runCommitActions(Status& status) = 0;     // commands to the camera, before each acquisition setup
     virtual void runCommitFailedActions() = 0;
 };
-
-// Loads a camera file into a unit. None until camera files are there.
-using LoadCameraFile = void (*)(GrabixAcqUnit& unit, const std::string& path, Status& status);
-inline LoadCameraFile loadCameraFile = nullptr;

@@ -1,0 +1,24 @@
+// An interface id: the board's key in bits 8 to 30, the unit in bits 2 to 7, and bits 0 and 31 set. Bit 1 makes it the
+// id of a session.
+#pragma once
+
+#include "platform/types.h"
+
+namespace InterfaceId {
+
+inline constexpr u32 lastKey = 0x7FFFFF, sessionBit = 2;
+
+constexpr u32 make(u32 key, u32 unit)
+{
+    return 0x80000001 | key << 8 | unit << 2;
+}
+constexpr u32 keyOf(u32 id)
+{
+    return id >> 8 & lastKey;
+}
+constexpr u32 unitOf(u32 id)
+{
+    return id >> 2 & 63;
+}
+
+} // namespace InterfaceId

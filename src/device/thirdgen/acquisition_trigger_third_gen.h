@@ -1,0 +1,26 @@
+// A trigger of the third generation: the kernel driver connects its line to an input of the acquisition engine.
+#pragma once
+
+#include <optional>
+
+#include "device/signals/acquisition_triggers.h"
+
+class GrabixAcqUnit;
+
+class AcquisitionTriggerThirdGen : public AcquisitionTrigger {
+public:
+    explicit AcquisitionTriggerThirdGen(GrabixAcqUnit& unit) : unit_(unit) {}
+    ~AcquisitionTriggerThirdGen() override;
+    std::unique_ptr<AcquisitionTrigger> clone() const override;
+    AcquisitionTriggerRecord describe(Status& status) const override;
+    void acquire(Status& status) override;
+    void release() override {}
+    void program(Status& status) override;
+    void unprogram() override;
+
+private:
+    u32 engineInput() const;
+
+    GrabixAcqUnit& unit_;
+    std::optional<u32> connectedInput_; // of the acquisition engine, while programmed
+};

@@ -1,0 +1,66 @@
+#include "device/thirdgen/trigger_drive_third_gen.h"
+
+#include "attributes/attribute.h"
+#include "device/board/board.h"
+#include "device/signals/encoder_control.h"
+#include "grabix/attributes.h"
+
+TriggerDriveThirdGen::~TriggerDriveThirdGen()
+{
+    if (!programmed_) return;
+    Status ignored;
+    if (preserve_ && preserveState_)
+        kernelTriggerDrive(board_.device(), channel_, lineKind_, line_, ignored);
+    else
+        kernelConfigureTrigger(board_.device(), channel_, lineKind_, line_, 0, 0, 0, 0, 0, 0, ignored);
+}
+
+std::unique_ptr<TriggerDrive> TriggerDriveThirdGen::clone() const
+{
+    return std::make_unique<TriggerDriveThirdGen>(board_);
+}
+
+void TriggerDriveThirdGen::set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status)
+{
+    if (status.failed()) return;
+    const bool isOutput = lineKind == externalLine || lineKind == synlinkLine || lineKind == isoOutputLine;
+    if (!isOutput || !board_.isValidTriggerLine(lineKind, line)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
+    const KernelSource encoded = encodeSource(channel, source, status);
+    if (status.failed()) return;
+    preserveState_ = bool(board_.tryAttribute<Bool32>(IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE));
+
+    if (programmed_ && source == source_ && drives(lineKind, line)) {
+        if (high == high_) return;
+        Status attempt;
+        const u32 handle = connect(encoded, high, attempt);
+        if (attempt.ok()) {
+            kernelHandle_ = handle;
+            high_ = high;
+            return;
+        }
+    }
+    channel_ = channel;
+    lineKind_ = lineKind;
+    line_ = line;
+    source_ = source;
+    high_ = high;
+    kernelHandle_ = connect(encoded, high, status);
+    programmed_ = status.ok();
+}
+
+KernelSource TriggerDriveThirdGen::encodeSource(u32 channel, u32 source, Status& status) const
+{
+    const std::optional<KernelSource> found = findDriveSource(source);
+    if (!found) {
+        status.fail(GRABIX_ERROR_INVALID_RESOURCE);
+        return {};
+    }
+    return found->kind == encoderSource ? board_.encoder().useScaledEncoder(channel, status) : *found;
+}
+
+u32 TriggerDriveThirdGen::connect(const KernelSource& source, bool high, Status& status) const
+{
+    const bool invert = high == source.inverted;
+    return kernelConfigureTrigger(board_.device(), channel_, lineKind_, line_, 1, source.kind, source.index, invert, 1,
+                                  kernelHandle_, status);
+}

@@ -1,0 +1,24 @@
+// A drive of the third generation: the kernel driver connects the signal to the line.
+#pragma once
+
+#include "device/signals/signal_ids.h"
+#include "device/signals/trigger_drives.h"
+
+class GrabixBoard;
+
+class TriggerDriveThirdGen final : public TriggerDrive {
+public:
+    explicit TriggerDriveThirdGen(GrabixBoard& board) : board_(board) {}
+    ~TriggerDriveThirdGen() override;
+    std::unique_ptr<TriggerDrive> clone() const override;
+    void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) override;
+
+private:
+    KernelSource encodeSource(u32 channel, u32 source, Status& status) const;
+    u32 connect(const KernelSource& source, bool high, Status& status) const;
+
+    GrabixBoard& board_;
+    bool programmed_ = false;
+    u32 kernelHandle_ = 0;
+    bool preserveState_ = false;
+};

@@ -1,0 +1,31 @@
+#include "registry/managers/acquisition_status_managers.h"
+
+#include "grabix/attributes.h"
+
+u32 CurrentBufList::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    if (unit.bufferList()) return unit.bufferList()->getId();
+    status.fail(GRABIX_ERROR_NO_BUFFERS);
+    return 0;
+}
+
+u32 NumBuffersInCurrentBufList::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    // By its id: a list that was disposed of no longer counts, although the unit still holds it.
+    const u32 id = unit.getAttributeU32(IMG_ATTR_CURRENT_BUFLIST, status);
+    const BufListRef list = status.ok() ? BufList::reference(id) : nullptr;
+    if (list) return list->getNumElements();
+    status.fail(GRABIX_ERROR_NO_BUFFERS);
+    return 0;
+}
+
+Bool32 AcquireToSystemMemory::getValue(GrabixAcqUnit& unit, bool, Status&) const
+{
+    return !onboard && !(unit.bufferList() && unit.bufferList()->hasDeviceFrame());
+}
+
+void AcquireToSystemMemory::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+{
+    if (status.failed() || getValue(unit, false, status)) return;
+    if (unit.queryOnboardMemory(false, status) == 0) status.fail(GRABIX_ERROR_NO_ONBOARD_MEMORY);
+}

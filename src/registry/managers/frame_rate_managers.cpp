@@ -1,0 +1,81 @@
+#include "registry/managers/frame_rate_managers.h"
+
+#include "device/signals/acquisition_triggers.h"
+#include "grabix/attributes.h"
+
+namespace {
+
+void sendFramePeriod(GrabixAcqUnit& unit, Status& status)
+{
+    SensorSettings settings;
+    settings.setFramePeriod(sorvikFramePeriodTicks(unit, status));
+    sendSensorSettings(unit, settings, status);
+}
+
+} // namespace
+
+double SorvikMaxFrameRate::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    const double exposure = unit.getAttributeDouble(IMG_ATTR_SENSOR_EXPOSURE, status);
+    const double rampUp = unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
+    const bool strobed = unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == strobedLight ||
+                         unit.getAttributeU32(IMG_ATTR_LIGHTING_EXT_STROBE_5V_TTL, status) ||
+                         unit.getAttributeU32(IMG_ATTR_LIGHTING_EXT_STROBE_24V, status);
+    if (status.failed()) return 0;
+    const TriggerSettings* trigger = unit.triggers()->getByAction(TriggerAction::buffer);
+    const double delay = trigger && trigger->delayKind == delayInMilliseconds ? trigger->delay : 0;
+    return smartCameraOf(unit).sensor().fastestFrameRate(getReadoutModeIndex(unit), rampUp + exposure, strobed, delay);
+}
+
+double SorvikFrameRateInternal::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    if (getFrameTimingMode(unit) == FrameTiming::fixedRate) return value;
+    return unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status);
+}
+
+void SorvikFrameRateInternal::setValue(GrabixAcqUnit& unit, const double& rate, bool running, Status& status)
+{
+    const bool inForce = running && getFrameTimingMode(unit) == FrameTiming::fixedRate;
+    LiveValue::setValue(unit, rate, inForce, status);
+}
+
+void SorvikFrameRateInternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+{
+    const double rate = getValue(unit, true, status);
+    if (unit.getAttributeDouble(IMG_ATTR_MIN_FRAME_RATE, status) > rate ||
+        rate > unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status))
+        status.fail(GRABIX_ERROR_BAD_FRAME_RATE);
+}
+
+void SorvikFrameRateInternal::send(GrabixAcqUnit& unit, u32, Status& status) const
+{
+    sendFramePeriod(unit, status);
+}
+
+void SorvikFixedFrameRateMode::setValue(GrabixAcqUnit& unit, const Bool32& fixed, bool running, Status& status)
+{
+    const bool inForce = running && getFrameTimingMode(unit) != FrameTiming::triggered;
+    LiveValue::setValue(unit, fixed, inForce, status);
+}
+
+void SorvikFixedFrameRateMode::send(GrabixAcqUnit& unit, u32, Status& status) const
+{
+    Status check;
+    if (value) prepareAttribute(unit, IMG_ATTR_FRAME_RATE_INTERNAL, check);
+    if (check.ok()) return sendFramePeriod(unit, status);
+    // The rate from before is no longer possible: the fastest takes its place, and that write sends it.
+    const double fastest = unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status);
+    unit.setAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, fastest, status);
+}
+
+double SorvikFrameRateUserOnly::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    return unit.getAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, status);
+}
+
+void SorvikFrameRateUserOnly::setValue(GrabixAcqUnit& unit, const double& rate, bool, Status& status) const
+{
+    if (status.failed()) return;
+    unit.setAttributeBool32(IMG_ATTR_FIXED_FRAME_RATE_MODE, true, status);
+    unit.setAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, rate, status);
+}

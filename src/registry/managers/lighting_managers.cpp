@@ -1,0 +1,164 @@
+#include "registry/managers/lighting_managers.h"
+
+#include <strings.h>
+
+#include <algorithm>
+
+#include "grabix/attributes.h"
+
+namespace {
+
+enum LightingCapability : u32 { hasController = 1, hasStrobe5V = 2, hasStrobe24V = 4 };
+
+enum ExternalStrobe : u32 { strobeOff = 0, strobeRising = 1, strobeFalling = 2 };
+
+constexpr u32 maxRampUpSteps = 255;
+
+bool can(const GrabixAcqUnit& unit, LightingCapability capability)
+{
+    return unit.board().tryAttribute<u32>(IMG_ATTR_LIGHTING_CAPABILITIES) & capability;
+}
+
+double clampToLimits(const GrabixAcqUnit& unit, double current, Status& status)
+{
+    const double lowest = unit.getAttributeDouble(IMG_ATTR_LIGHTING_MIN_CURRENT, status);
+    const double highest = unit.getAttributeDouble(IMG_ATTR_LIGHTING_MAX_CURRENT, status);
+    return std::max(lowest, std::min(current, highest));
+}
+
+double& fieldOf(LightHeadConfiguration& head, HeadLimit limit)
+{
+    switch (limit) {
+    case HeadLimit::continuousCurrent: return head.maxCurrentContinuous;
+    case HeadLimit::strobeDutyCycle: return head.maxDutyCycleStrobed;
+    case HeadLimit::strobeDuration: return head.curve.front().duration;
+    case HeadLimit::strobedCurrent: break;
+    }
+    return head.curve.front().current;
+}
+
+} // namespace
+
+// ---- What is lit --------------------------------------------------------------------------------------------------
+
+void SorvikLightingMode::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+{
+    if (value == lightOff) return;
+    if (value > strobedLight || !can(unit, hasController)) status.fail(GRABIX_ERROR_BAD_LIGHTING_MODE);
+}
+
+void SorvikLightingMode::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const
+{
+    SensorSettings settings;
+    settings.setLightingMode(value);
+    settings.setLightingCurrent(
+        lightingCurrentToCode(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status)));
+    prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
+    prepareAttribute(unit, IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
+    followFrameRate(unit, ticksBefore, settings, status);
+    sendSensorSettings(unit, settings, status);
+}
+
+void SorvikLightingExternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+{
+    if (value == strobeOff) return;
+    const bool possible = output == StrobeOutput::ttl5V ? value <= strobeFalling && can(unit, hasStrobe5V)
+                                                        : value == strobeRising && can(unit, hasStrobe24V);
+    if (!possible) status.fail(GRABIX_ERROR_BAD_EXTERNAL_LIGHTING_MODE);
+}
+
+void SorvikLightingExternal::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const
+{
+    SensorSettings settings;
+    if (output == StrobeOutput::ttl5V)
+        settings.setExternalStrobe5V(value);
+    else
+        settings.setExternalStrobe24V(value);
+    followFrameRate(unit, ticksBefore, settings, status);
+    sendSensorSettings(unit, settings, status);
+}
+
+// ---- Current ------------------------------------------------------------------------------------------------------
+
+double SorvikLightingUserSetCurrent::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    if (value != automatic) return value;
+    if (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return 0;
+    return clampToLimits(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_DESIRED_CURRENT, status), status);
+}
+
+void SorvikLightingUserSetCurrent::setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status)
+{
+    if (status.failed()) return;
+    storeIfAccepted(value, current, status, [&] {
+        if (running) prepareForAcquisition(unit, status);
+        if (running && current == automatic) status.fail(GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE);
+        if (status.ok() && current != automatic)
+            unit.setAttributeDouble(IMG_ATTR_LIGHTING_DESIRED_CURRENT, current, status);
+    });
+}
+
+void SorvikLightingUserSetCurrent::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+{
+    if (value == automatic || unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return;
+    if (value > unit.getAttributeDouble(IMG_ATTR_LIGHTING_MAX_CURRENT, status) ||
+        unit.getAttributeDouble(IMG_ATTR_LIGHTING_MIN_CURRENT, status) > value)
+        status.fail(GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
+}
+
+void SorvikLightingDesiredCurrent::send(GrabixAcqUnit& unit, u32, Status& status) const
+{
+    SensorSettings settings;
+    settings.setLightingCurrent(lightingCurrentToCode(unit, clampToLimits(unit, value, status)));
+    prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
+    sendSensorSettings(unit, settings, status);
+}
+
+u32 SorvikLightingCurrentCoercion::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+{
+    if (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return 0;
+    const double desired = unit.getAttributeDouble(IMG_ATTR_LIGHTING_DESIRED_CURRENT, status);
+    const double current = unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status);
+    return desired > current ? static_cast<u32>(smartCameraOf(unit).lightingCoercion) : 0;
+}
+
+// ---- Light head ---------------------------------------------------------------------------------------------------
+
+double SorvikUserLightingLimit::getValue(GrabixAcqUnit& unit, bool, Status&) const
+{
+    LightHeadConfiguration head = smartCameraOf(unit).lightHead();
+    return fieldOf(head, limit);
+}
+
+void SorvikUserLightingLimit::setValue(GrabixAcqUnit& unit, const double& value, bool, Status& status) const
+{
+    if (status.failed()) return;
+    LightHeadConfiguration head = smartCameraOf(unit).lightHead();
+    if (!head.fullKey.empty()) return;
+    fieldOf(head, limit) = value;
+    smartCameraOf(unit).loadLightingLimits(head, status);
+}
+
+std::string SorvikLightingHead::getValue(GrabixAcqUnit& unit, bool, Status&) const
+{
+    return smartCameraOf(unit).lightHead().fullKey;
+}
+
+void SorvikLightingHead::setValue(GrabixAcqUnit& unit, const std::string& name, bool, Status& status) const
+{
+    if (status.failed()) return;
+    smartCameraOf(unit).loadLightHeadFile(strcasecmp(name.c_str(), "Other") == 0 ? "" : name, status);
+}
+
+double SorvikLightingRampupDelay::getValue(GrabixAcqUnit& unit, bool, Status&) const
+{
+    const Sensor& sensor = smartCameraOf(unit).sensor();
+    return sensor.exposureStep * sensor.countSteps(value);
+}
+
+void SorvikLightingRampupDelay::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+{
+    const bool strobed = unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == strobedLight;
+    if (value > smartCameraOf(unit).sensor().exposureStep * maxRampUpSteps || value < (strobed ? strobedMinimum : 0))
+        status.fail(GRABIX_ERROR_BAD_LIGHTING_RAMP_UP);
+}

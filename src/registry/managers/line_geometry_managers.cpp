@@ -1,0 +1,154 @@
+#include "registry/managers/line_geometry_managers.h"
+
+#include <algorithm>
+
+#include "device/chips/relup_front_end.h"
+
+namespace {
+
+constexpr u32 hdelayBase = 64;
+
+// The analog cameras fall into two groups, whose images begin at different places of the video signal.
+bool beginsLate(u32 cameraType)
+{
+    constexpr u32 lateTypes[] = {2, 3, 7, 14, 15, 16, 17};
+    return std::find(std::begin(lateTypes), std::end(lateTypes), cameraType) != std::end(lateTypes);
+}
+
+// A line of a Relup begins this many pixels into the acquisition window's count, and more on a RelupE.
+u32 relupLeftOffset(const GrabixAcqUnit& unit, Status& status)
+{
+    return beginsLate(unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? 13 : 6;
+}
+u32 relupEOffset(const GrabixAcqUnit& unit)
+{
+    return isRelupE(unit.board().info()) ? 4 : 0;
+}
+
+// How far the user's count of lines is ahead of the window's on boards with a Samsung decoder.
+u32 samsungTopOffset(const AttributeOwner& owner, Status& status)
+{
+    switch (owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) {
+    case 0:
+    case 1:
+    case 8: return 8;
+    case 2:
+    case 3:
+    case 7: return 7;
+    default: status.replace(GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED); return 0;
+    }
+}
+
+} // namespace
+
+// Offsets that are too small to be shifted pass as they are, here and below; so they don't read back.
+u32 AcqLeftOffsetRelup::getValue(GrabixAcqUnit& unit, bool running, Status& status) const
+{
+    const u32 left = RedirectRectDimension::getValue(unit, running, status) - relupEOffset(unit);
+    const u32 offset = relupLeftOffset(unit, status);
+    return left >= offset ? left - offset : left;
+}
+
+void AcqLeftOffsetRelup::setValue(GrabixAcqUnit& unit, const u32& value, bool running, Status& status)
+{
+    const u32 left = value + relupLeftOffset(unit, status) + relupEOffset(unit);
+    RedirectRectDimension::setValue(unit, left, running, status);
+}
+
+u32 AcqTopOffsetRelup::getValue(AttributeOwner& owner, bool running, Status& status) const
+{
+    const u32 top = RedirectRectDimension::getValue(owner, running, status);
+    return beginsLate(owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? top + 1 : top;
+}
+
+void AcqTopOffsetRelup::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
+{
+    const u32 top = beginsLate(owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? value - 1 : value;
+    RedirectRectDimension::setValue(owner, top, running, status);
+}
+
+u32 AcqTopOffsetSamsungAnalog::getValue(AttributeOwner& owner, bool running, Status& status) const
+{
+    const u32 top = RedirectRectDimension::getValue(owner, running, status);
+    const u32 offset = samsungTopOffset(owner, status);
+    return top >= offset ? top + offset : top;
+}
+
+void AcqTopOffsetSamsungAnalog::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
+{
+    if (running) return;
+    const u32 offset = samsungTopOffset(owner, status);
+    RedirectRectDimension::setValue(owner, value >= offset ? value - offset : value, running, status);
+}
+
+u32 HDelayZeroBased::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    return owner.getAttributeU32(IMG_ATTR_HDELAY, status) + hdelayBase;
+}
+
+void HDelayZeroBased::setValue(AttributeOwner& owner, const u32& value, bool, Status& status)
+{
+    owner.setAttributeU32(IMG_ATTR_HDELAY, value - hdelayBase, status);
+}
+
+u32 RowBytes::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    return owner.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status) * owner.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+}
+
+void RowBytes::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
+{
+    if (running) return;
+    const u32 bytesPerPixel = owner.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
+    if (bytesPerPixel == 0) status.fail(GRABIX_ERROR_BAD_BITS_PER_PIXEL);
+    if (status.ok()) owner.setAttributeU32(IMG_ATTR_ROWPIXELS, value / bytesPerPixel, status);
+}
+
+u32 RowPixels::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    const u32 pixels = owner.getAttributeU32(IMG_ATTR_ROWPIXELS_INTERNAL, status);
+    if (pixels != unsetRowPixels) return pixels;
+    const u32 width = owner.getAttributeU32(IMG_ATTR_ROI_WIDTH, status);
+    const u32 alignment = owner.getAttributeU32(IMG_ATTR_ROWPIXELS_ALIGNMENT, status);
+    const u32 excess = alignment ? width % alignment : 0;
+    return excess ? width + (alignment - excess) : width;
+}
+
+void RowPixels::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
+{
+    if (!running) owner.setAttributeU32(IMG_ATTR_ROWPIXELS_INTERNAL, value, status);
+}
+
+void RowPixels::prepareForAcquisition(AttributeOwner& owner, Status& status) const
+{
+    const u32 pixels = getValue(owner, false, status);
+    if (pixels < owner.getAttributeU32(IMG_ATTR_ROI_WIDTH, status)) status.fail(GRABIX_ERROR_ROW_PIXELS_BELOW_ROI);
+
+    const u64 bytes = u64(pixels) * owner.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
+    const u32 alignment = std::max(1u, owner.getAttributeU32(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT, status));
+    if (bytes > 0xFFFFFFFF || bytes % alignment != 0) status.fail(GRABIX_ERROR_ROW_PIXELS_NOT_ALIGNED);
+}
+
+void Scaling::setValue(AttributeOwner&, const u32& value, bool running, Status&)
+{
+    if (!running) factor = std::max(1u, value);
+}
+
+void Scaling::prepareForAcquisition(AttributeOwner& owner, Status& status) const
+{
+    if (status.failed()) return;
+    const bool severalTaps = owner.getAttributeU32(IMG_ATTR_TAP_DEMYSTIFY_TYPE, status) != 0;
+    if ((severalTaps && factor != 1) || std::find(allowed.begin(), allowed.end(), factor) == allowed.end())
+        status.fail(GRABIX_ERROR_BAD_SCALE);
+}
+
+u32 HVScale::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    return owner.getAttributeU32(IMG_ATTR_HSCALE, status);
+}
+
+void HVScale::setValue(AttributeOwner& owner, const u32& value, bool, Status& status)
+{
+    owner.setAttributeU32(IMG_ATTR_HSCALE, value, status);
+    owner.setAttributeU32(IMG_ATTR_VSCALE, value, status);
+}

@@ -1,0 +1,66 @@
+// How applications and camera files see a unit's lines: offsets counted as each analog board counts them, the length of
+// a line in the buffer, in pixels and in bytes, and the factors by which the image is scaled down. All but the factors
+// are views of other attributes.
+#pragma once
+
+#include <vector>
+
+#include "grabix/attributes.h"
+#include "registry/managers/unit_manager.h"
+
+struct AcqLeftOffsetRelup : RedirectRectDimension {
+    using Owner = GrabixAcqUnit;
+
+    AcqLeftOffsetRelup() : RedirectRectDimension(IMG_ATTR_ACQWINDOW_RECT, RectDimension::left) {}
+    u32 getValue(GrabixAcqUnit& unit, bool running, Status& status) const;
+    void setValue(GrabixAcqUnit& unit, const u32& value, bool running, Status& status);
+};
+
+struct AcqTopOffsetRelup : RedirectRectDimension {
+    AcqTopOffsetRelup() : RedirectRectDimension(IMG_ATTR_ACQWINDOW_RECT, RectDimension::top) {}
+    u32 getValue(AttributeOwner& owner, bool running, Status& status) const;
+    void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
+};
+
+struct AcqTopOffsetSamsungAnalog : RedirectRectDimension {
+    AcqTopOffsetSamsungAnalog() : RedirectRectDimension(IMG_ATTR_ACQWINDOW_RECT, RectDimension::top) {}
+    u32 getValue(AttributeOwner& owner, bool running, Status& status) const;
+    void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
+};
+
+// The horizontal delay, which runs from -64 to 63, counted from 0.
+struct HDelayZeroBased : ManagerDefaults<u32> {
+    u32 getValue(AttributeOwner& owner, bool, Status& status) const;
+    void setValue(AttributeOwner& owner, const u32& value, bool, Status& status);
+};
+
+struct RowBytes : ManagerDefaults<u32> {
+    u32 getValue(AttributeOwner& owner, bool, Status& status) const;
+    void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
+};
+
+// No row length has been set: it follows the region of interest.
+inline constexpr u32 unsetRowPixels = 0xFFFFFFFF;
+
+struct RowPixels : ManagerDefaults<u32> {
+    u32 getValue(AttributeOwner& owner, bool, Status& status) const;
+    void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
+    void prepareForAcquisition(AttributeOwner& owner, Status& status) const;
+};
+
+// A factor of 1 until another is written.
+struct Scaling : ManagerDefaults<u32> {
+    std::vector<u32> allowed;
+    u32 factor = 1;
+
+    explicit Scaling(std::vector<u32> allowed) : allowed(std::move(allowed)) {}
+    u32 getValue(AttributeOwner&, bool, Status&) const { return factor; }
+    void setValue(AttributeOwner&, const u32& value, bool running, Status&);
+    void prepareForAcquisition(AttributeOwner& owner, Status& status) const;
+};
+
+// Writes both factors, reads the horizontal one.
+struct HVScale : ManagerDefaults<u32> {
+    u32 getValue(AttributeOwner& owner, bool, Status& status) const;
+    void setValue(AttributeOwner& owner, const u32& value, bool, Status& status);
+};

@@ -1,0 +1,26 @@
+#include "registry/managers/live_manager.h"
+
+#include "attributes/attribute.h"
+#include "grabix/attributes.h"
+
+void sendSensorSettings(GrabixAcqUnit& unit, const SensorSettings& settings, Status& status)
+{
+    if (status.ok()) smartCameraOf(unit).writeSensorSettings(settings, status);
+}
+
+void prepareAttribute(const GrabixAcqUnit& unit, u32 id, Status& status)
+{
+    if (Attribute* attribute = unit.getAttribute(id)) attribute->prepareForAcquisition(status);
+}
+
+void followFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings& settings, Status& status)
+{
+    switch (getFrameTimingMode(unit)) {
+    case FrameTiming::freeRun:
+        if (const u32 ticks = sorvikFramePeriodTicks(unit, status); ticks != ticksBefore)
+            settings.setFramePeriod(ticks);
+        break;
+    case FrameTiming::fixedRate: prepareAttribute(unit, IMG_ATTR_FRAME_RATE_INTERNAL, status); break;
+    case FrameTiming::triggered: break;
+    }
+}

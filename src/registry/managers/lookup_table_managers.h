@@ -1,0 +1,63 @@
+// The lookup table that the pixels of a unit pass through.
+#pragma once
+
+#include <optional>
+
+#include "registry/managers/unit_manager.h"
+
+enum LookupTableType : u32 {
+    normalTable = 0,
+    inverseTable = 1,
+    logTable = 2,
+    inverseLogTable = 3,
+    binaryTable = 4,
+    inverseBinaryTable = 5,
+    userTable = 6, // loaded by the application
+};
+
+// A number that is no type is refused in every state.
+template <class Validator>
+struct LUTType : Simple<u32, Validator> {
+    using Owner = typename Validator::Owner;
+
+    explicit LUTType(Validator validator) : Simple<u32, Validator>(normalTable, std::move(validator)) {}
+    void setValue(Owner&, const u32& type, bool, Status& status)
+    {
+        if (type > userTable) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
+        if (status.ok()) this->value = type;
+    }
+};
+
+// The binary tables need firmware that has them.
+struct ThirdGenLUTType {
+    using Owner = GrabixAcqUnit;
+    void check(GrabixAcqUnit& unit, u32 type, Status& status) const;
+};
+
+// The highest value of a component until another is written.
+struct BinThresholdHigh : ManagerDefaults<u32> {
+    std::optional<u32> threshold;
+
+    u32 getValue(AttributeOwner& owner, bool, Status&) const;
+    void setValue(AttributeOwner&, const u32& value, bool running, Status&)
+    {
+        if (!running) threshold = value;
+    }
+    void prepareForAcquisition(AttributeOwner& owner, Status& status) const;
+};
+
+struct LutGainRelup : UnitManager<double> {
+    double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+};
+
+struct NumLUTComponents : UnitManager<u32> {
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+};
+
+// Red and blue change places with IMG_ATTR_SWAP_RGB.
+struct LUTComponentNumGroup1Digital : ManagerDefaults<u32> {
+    u32 component;
+
+    explicit LUTComponentNumGroup1Digital(u32 component) : component(component) {}
+    u32 getValue(AttributeOwner& owner, bool, Status& status) const;
+};

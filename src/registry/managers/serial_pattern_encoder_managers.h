@@ -1,0 +1,109 @@
+// Attributes that stand for hardware beside the image's way: the camera's serial port, the pattern generator, the
+// sources of the camera's control lines, the shaft encoder and the board's health.
+#pragma once
+
+#include "device/signals/encoder_control.h"
+#include "device/signals/pattern_lines.h"
+#include "registry/managers/unit_manager.h"
+
+// ---- Serial port --------------------------------------------------------------------------------------------------
+
+using SerialNumBytesReceived = UnitAnswer<&GrabixAcqUnit::getSerialBytesReceived>;
+
+struct TerminationString : StoredUntilCommitted<std::string> {};
+
+struct ValidBaudRate : EqualToListElement {
+    explicit ValidBaudRate(i32 error) : EqualToListElement({2, 3, 6, 12, 16, 24, 32, 48, 58, 64, 96, 192, 384}, error)
+    {
+    }
+    void check(AttributeOwner& unit, u32 value, Status& status) const
+    {
+        if (status.ok()) EqualToListElement::check(unit, value, status);
+    }
+};
+
+// ---- Acquisition options ------------------------------------------------------------------------------------------
+
+// Only an acquisition that ends in system memory can be waited for by its transferred buffers, which 0 asks for.
+struct ValidSynchronicity {
+    using Owner = AttributeOwner;
+    void check(AttributeOwner& unit, u32 value, Status& status) const;
+};
+
+struct CameraControlSourceID {
+    using Owner = GrabixAcqUnit;
+    u32 controlLine;
+
+    explicit CameraControlSourceID(u32 controlLine) : controlLine(controlLine) {}
+    void check(GrabixAcqUnit& unit, u32 source, Status& status) const;
+};
+
+// ---- Pattern generator --------------------------------------------------------------------------------------------
+
+struct PGWaveform : StoredUntilCommitted<WaveformVector> {};
+
+struct PGMode {
+    using Owner = AttributeOwner;
+    void check(AttributeOwner&, u32 mode, Status& status) const
+    {
+        if (mode != singlePattern && mode != continuousPattern) status.fail(GRABIX_ERROR_PG_BAD_MODE);
+    }
+};
+
+// Refused while the generator runs from the timebase, beside a trigger that starts the acquisition or its buffer list,
+// and beside more than one trigger.
+struct CaptureFollowsPG {
+    using Owner = GrabixAcqUnit;
+    void check(GrabixAcqUnit& unit, Bool32 follows, Status& status) const;
+};
+
+using PGMissedLineTriggerCount = UnitAnswer<&GrabixAcqUnit::getMissedLineTriggerCount>;
+
+// Whether a pulse can be changed while it runs.
+struct PGUpdateSupport : UnitManager<Bool32> {
+    Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+};
+
+// ---- Health -------------------------------------------------------------------------------------------------------
+
+using BoardHealthMonitor = UnitAnswer<&GrabixAcqUnit::getBoardHealth>;
+using PoCLStatus = UnitAnswer<&GrabixAcqUnit::getPoCLStatus>;
+
+// ---- Encoder ------------------------------------------------------------------------------------------------------
+
+struct EncoderEnable : UnitManager<Bool32> {
+    Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+    void setValue(GrabixAcqUnit& unit, const Bool32& value, bool, Status& status);
+};
+
+struct EncoderPolarity : UnitManager<u32> {
+    u32 phase; // 0 is A, 1 is B
+
+    explicit EncoderPolarity(u32 phase) : phase(phase) {}
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+    void setValue(GrabixAcqUnit& unit, const u32& value, bool, Status& status);
+};
+
+// A setting that the encoder control takes and gives as it is.
+template <class T, class Raw, Raw (EncoderControl::*get)(u32, Status&) const,
+          void (EncoderControl::*set)(u32, Raw, Status&)>
+struct EncoderSetting : UnitManager<T> {
+    T getValue(GrabixAcqUnit& unit, bool, Status& status) const
+    {
+        return (unit.board().encoder().*get)(unit.getChannel(), status);
+    }
+    void setValue(GrabixAcqUnit& unit, const T& value, bool, Status& status)
+    {
+        (unit.board().encoder().*set)(unit.getChannel(), static_cast<Raw>(value), status);
+    }
+};
+using EncoderFilter = EncoderSetting<Bool32, bool, &EncoderControl::getFilter, &EncoderControl::setFilter>;
+using EncoderDivideFactor =
+    EncoderSetting<u32, u32, &EncoderControl::getDivideFactor, &EncoderControl::setDivideFactor>;
+using EncoderCountingMode =
+    EncoderSetting<u32, u32, &EncoderControl::getCountingMode, &EncoderControl::setCountingMode>;
+
+// Reading it enables the unit's encoder.
+struct EncoderPosition : UnitManager<u64> {
+    u64 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+};

@@ -1,0 +1,51 @@
+#include "registry/managers/video_front_end_managers.h"
+
+#include <algorithm>
+
+#include <strings.h>
+
+#include "grabix/attributes.h"
+#include "registry/managers/scan_mode_managers.h"
+
+Bool32 DetectAnalogVideo::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    const u32 lock = owner.tryAttribute<u32>(IMG_ATTR_LOCK_SELECT);
+    const bool separateSync = lock == lockToExternalHVSync || lock == lockToExternalHVSyncLinesOnly;
+    if (lock == lockToExternal || (separateSync && separateSyncIsNone)) return false;
+    if (owner.tryAttribute<Bool32>(IMG_ATTR_FREERUN_GENLOCK)) return false;
+    return owner.getAttributeBool32(IMG_ATTR_PCLK_DETECT, status);
+}
+
+void Channel::setValue(GrabixAcqUnit& unit, const u32& wanted, bool, Status& status)
+{
+    constexpr u32 cameraFiles[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE, IMG_ATTR_CH2_CAMERA_FILE,
+                                   IMG_ATTR_CH3_CAMERA_FILE};
+    if (wanted >= std::size(cameraFiles)) return status.fail(GRABIX_ERROR_INVALID_CHANNEL);
+    const std::string present = unit.getAttributeString(cameraFiles[channel], status);
+    const std::string file = unit.getAttributeString(cameraFiles[wanted], status);
+    if (status.failed()) return;
+    if (strcasecmp(present.c_str(), file.c_str()) != 0)
+        withUnitReopened(unit, status, [&] { status.fail(GRABIX_ERROR_NOT_SUPPORTED); });
+    if (status.ok()) channel = wanted;
+}
+
+Bool32 HighTrueLVALGroup1Digital::getValue(AttributeOwner& owner, bool, Status& status) const
+{
+    const bool onEnableA(owner.getAttributeBool32(IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL, status));
+    return owner.getAttributeBool32(onEnableA ? IMG_ATTR_HIGH_TRUE_ENABLEA : IMG_ATTR_HIGH_TRUE_ENABLEB, status);
+}
+
+void MicrolinearSamplesPerLine::check(AttributeOwner& owner, u32 samples, Status& status) const
+{
+    if (status.failed()) return;
+    const u32 reference = owner.getAttributeU32(IMG_ATTR_SAMPLES_PER_LINE_REF, status);
+    const auto within = [](double limit) { return std::clamp(toU32(limit), 512u, 1024u); };
+    if (samples <= within(reference * 0.94) || samples >= within(reference * 1.06))
+        status.fail(GRABIX_ERROR_BAD_SAMPLES_PER_LINE);
+}
+
+ValidLockModePudex::ValidLockModePudex(i32 error)
+    : EqualToListElement({0, 1, 2, 3, lockToExternalHVSyncLinesOnly, lockToExternal, lockToExternalCSync, lockToVideo},
+                         error)
+{
+}

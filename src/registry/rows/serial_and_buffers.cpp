@@ -1,0 +1,78 @@
+// The settings of the camera's serial port, the numbers of the last buffers, and the buffers that the library keeps for
+// snaps and grabs.
+#include "registry/managers/acquisition_status_managers.h"
+#include "registry/managers/serial_pattern_encoder_managers.h"
+#include "registry/rows/unit_rows.h"
+
+namespace {
+
+template <class Manager>
+AttributeRegistryRecord portSetting(AttributeName name, const char* displayName, Manager manager)
+{
+    return attribute(name, displayName, 8, always, whileOpen, {on(digitalGrabbers, manager)});
+}
+
+template <class Manager>
+AttributeRegistryRecord bufferCounter(AttributeName name, const char* displayName, Manager manager)
+{
+    return attribute(name, displayName, 1, sinceAcquiring, never, {on(allModels, manager)});
+}
+
+// The library itself writes these. Whoever restores or copies a configuration passes them over: an address from
+// another process or unit must never be acquired into.
+template <class Manager>
+AttributeRegistryRecord keptBuffer(AttributeName name, const char* displayName, Manager manager)
+{
+    return attribute(name, displayName, 8, always, always, {on(allModels, manager)});
+}
+
+} // namespace
+
+AttributeRows serialAndBufferRows()
+{
+    // Divisors of 115200 baud, except that 58 stands for 2000 baud and the three largest for themselves.
+    constexpr u32 baud9600 = 12;
+    const EqualToListElement upTo115200({384, 192, 96, 64, 58, 48, 32, 24, 16, 12, 6, 3, 2, 1},
+                                        GRABIX_ERROR_BAD_BAUD_RATE);
+    const EqualToListElement upTo921600({12, 6, 3, 2, 1, 230400, 460800, 921600}, GRABIX_ERROR_BAD_BAUD_RATE);
+
+    return {
+        attribute(ID(IMG_ATTR_UART_BAUD), "UART Baud Rate", 8, always, whileOpen,
+                  {on(parallelDigital, Simple(baud9600, ValidBaudRate(GRABIX_ERROR_BAD_BAUD_RATE))),
+                   on(cameraLink & ~latestGrabbers, Simple(baud9600, upTo115200)),
+                   on(latestGrabbers, Simple(baud9600, upTo921600))}),
+        portSetting(ID(IMG_ATTR_UART_STOP_BITS), "UART Stop Bits", // less 1
+                    Simple(0u, InRange(0u, 1u, GRABIX_ERROR_BAD_STOP_BITS))),
+        portSetting(ID(IMG_ATTR_UART_DATA_BITS), "UART Data Bits", // less 5
+                    Simple(3u, InRange(0u, 3u, GRABIX_ERROR_BAD_DATA_BITS))),
+        portSetting(ID(IMG_ATTR_UART_PARITY), "UART Parity", // 0 none, 1 odd, 3 even
+                    Simple(0u, InRange(0u, 3u, GRABIX_ERROR_BAD_PARITY))),
+        portSetting(ID(IMG_ATTR_UART_TEST_MODE_ENABLE), "UART Test Mode Enable", Simple(false)),
+        portSetting(ID(IMG_ATTR_UART_DTR_STATIC_HIGH), "UART DTR Polarity", Simple(true)),
+        portSetting(ID(IMG_ATTR_UART_RTS_STATIC_HIGH), "UART RTS Polarity", Simple(true)),
+        portSetting(ID(IMG_ATTR_SERIAL_DISABLED), "Serial Commands Disabled", Simple(false)),
+        attribute(ID(IMG_ATTR_SERIAL_TERM_STRING), "Serial Termination String", 1, always, always,
+                  {on(digitalGrabbers, TerminationString())}),
+        attribute(ID(IMG_ATTR_SERIAL_NUM_BYTES_RECEIVED), "Serial Number Of Bytes Received", 8, always, never,
+                  {on(digitalGrabbers, SerialNumBytesReceived())}),
+
+        // 0: waits for a buffer follow the transferred buffers, else the acquired ones.
+        attribute(ID(IMG_ATTR_SYNCHRONICITY), "Synchronicity", 1, always, untilArmed,
+                  {on(withOnboardMemory, Simple(1u, ValidSynchronicity())),
+                   on(Relup | thirdGenGrabbers, Simple(0u, ValidSynchronicity())),
+                   on(Sorvik, only(0u, GRABIX_ERROR_BAD_ASYNC_SETTING))}),
+
+        bufferCounter(ID(IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM), "Last Acquired Buffer Number", GetLastAcquiredBufferNum()),
+        bufferCounter(ID(IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX), "Last Acquired Buffer Index",
+                      GetLastAcquiredBufferIndex()),
+        bufferCounter(ID(IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM), "Last Transferred Buffer Number",
+                      GetLastTransferredBufferNum()),
+        bufferCounter(ID(IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX), "Last Transferred Buffer Index",
+                      GetLastTransferredBufferIndex()),
+
+        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER), "Grab Buffer Pointer", KeptBufferAddress()),
+        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER_SIZE), "Grab Buffer Size", Simple(0u)),
+        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER), "Snap Buffer Pointer", KeptBufferAddress()),
+        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER_SIZE), "Snap Buffer Size", Simple(0u)),
+    };
+}

@@ -1,0 +1,12 @@
+// The folders that the driver's parameters name. They are the same for all programs, with or without boards.
+#pragma once
+
+#include <string>
+
+#include "runtime/status.h"
+
+inline constexpr u32 parameterLength = 260; // the most characters of a parameter, the terminator included
+
+// Empty, with GRABIX_ERROR_INSTALLATION_CORRUPT, when there is none.
+std::string cameraFilesFolder(Status& status); // of interface files and light-head files too
+std::string diagnosticsFolder(Status& status);

@@ -1,0 +1,319 @@
+// Acquisitions through the public functions: where images end up, what the driver is asked, and what is left when
+// something fails.
+#include "tests/support/acquisition_test.h"
+
+#include <functional>
+
+TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
+{
+    constexpr Region area = {40, 30, 80, 60}; // of the region
+    const struct Way {
+        const char* name;
+        u32 images;
+        const Region& region;
+        u32 state; // afterwards
+        std::function<i32(void** buffers, u32 rowPixels)> acquire;
+    } ways[] = {
+        {"snap", 1, all, GRABIX_STATE_STOPPED, [&](void** buffers, u32) { return imgSnap(session, buffers); }},
+        {"area", 1, area, GRABIX_STATE_CAMERA_INITIALIZED,
+         [&](void** buffers, u32 rowPixels) {
+             return imgSnapArea(session, buffers, whole[1] + area[1], whole[0] + area[0], area[3], area[2], rowPixels);
+         }},
+        {"grab", 1, all, GRABIX_STATE_STOPPED,
+         [&](void** buffers, u32) {
+             EXPECT_EQ(imgGrabSetup(session, 1), 0);
+             EXPECT_EQ(imgSessionWaitBuffer(session, 4, 1000), 0);
+             EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+             return imgGrab(session, buffers, 0);
+         }},
+        {"ring", 3, all, GRABIX_STATE_STOPPED,
+         [&](void** buffers, u32) {
+             EXPECT_EQ(imgRingSetup(session, 3, buffers, 0, 1), 0);
+             EXPECT_EQ(imgSessionWaitBuffer(session, 4, 1000), 0);
+             return imgSessionStopAcquisition(session);
+         }},
+        {"sequence", 3, all, GRABIX_STATE_STOPPED,
+         [&](void** buffers, u32) {
+             const u32 skipCounts[3] = {};
+             return imgSequenceSetup(session, 3, buffers, skipCounts, 1, 0);
+         }},
+    };
+    const std::pair<const char*, std::function<void()>> beginnings[] = {
+        {"initialized", [&] { EXPECT_EQ(imgInterfaceReset(session), 0); }},
+        {"armed", [&] { EXPECT_EQ(imgGrabSetup(session, 0), 0); }},
+        {"stopped",
+         [&] {
+             void* taken = nullptr;
+             EXPECT_EQ(imgSnap(session, &taken), 0);
+         }},
+    };
+    for (const Layout& layout : {Layout{0, 0, 0}, {8, 0, 0}, {8, 3, 0}, {16, 2, 400}}) {
+        set(IMG_ATTR_XOFF_BUFFER, layout.xOffset);
+        set(IMG_ATTR_YOFF_BUFFER, layout.yOffset);
+        set(IMG_ATTR_ROWPIXELS, layout.rowPixels ? layout.rowPixels : 0xFFFFFFFF);
+        for (const Way& way : ways)
+            for (const auto& [beginning, begin] : beginnings)
+                for (const bool own : {true, false}) {
+                    SCOPED_TRACE(testing::Message() << way.name << " when " << beginning << ", own buffer: " << own
+                                                    << ", offsets: " << layout.xOffset << ", " << layout.yOffset);
+                    begin();
+                    std::vector<GuardedBuffer> owned(way.images, GuardedBuffer(layout.size(way.region)));
+                    std::array<void*, 3> buffers{};
+                    for (u32 i = 0; own && i < way.images; ++i) buffers[i] = owned[i].data();
+                    ASSERT_EQ(way.acquire(buffers.data(), layout.rowPixels), 0);
+
+                    EXPECT_EQ(region(), whole);
+                    EXPECT_EQ(state(), way.state);
+                    const u32 last = way.state == GRABIX_STATE_STOPPED ? get(IMG_ATTR_LAST_VALID_FRAME) : 0;
+                    for (u32 i = 0; i < way.images; ++i) {
+                        const u32 frame = last - (last - i) % way.images;
+                        EXPECT_TRUE(layout.takeImage(buffers[i], way.region) == picture(way.region, frame)) << i;
+                        EXPECT_TRUE(!own || owned[i].isUntouched()) << i;
+                    }
+                }
+    }
+}
+
+// ---- Requests to the kernel driver --------------------------------------------------------------------------------
+
+namespace {
+
+constexpr u32 readNews = 48; // comes whenever the board has some
+
+// Those that the driver carries out: it does nothing for a caller who has an error already.
+std::vector<u32> requestsOf(const std::function<void()>& call)
+{
+    simulator::startTrace();
+    call();
+    std::vector<u32> ids;
+    for (const simulator::TracedRequest& request : simulator::takeTrace())
+        if (request.id != readNews && request.status >= 0) ids.push_back(request.id);
+    return ids;
+}
+
+} // namespace
+
+TEST_F(Acquisition, AsksTheDriverInOrder)
+{
+    imgClose(board, 1);
+    setCamera({});
+    void* buffer = nullptr;
+    void* ring[3] = {};
+    Bytes copy(image[2] * image[3]);
+    u32 last;
+    const struct {
+        const char* name;
+        std::function<void()> call;
+        std::vector<u32> requests;
+    } steps[] = {
+        {"open",
+         [&] { EXPECT_EQ(imgInterfaceOpen("boardIndex:0", &board), 0); },
+         {1, 2, 3, 46, 6, 120, 120, 123, 123, 123, 17, 114, 124, 139, 138, 137}},
+        {"session", [&] { EXPECT_EQ(imgSessionOpen(board, &session), 0); }, {}},
+        {"read", [&] { get(IMG_ATTR_ROI_WIDTH); }, {83}},
+        {"snap", [&] { EXPECT_EQ(imgSnap(session, &buffer), 0); }, {110, 15, 35, 136, 36, 38, 128, 39}},
+        {"ring",
+         [&] { EXPECT_EQ(imgRingSetup(session, 3, ring, 0, 1), 0); },
+         {74, 136, 139, 75, 16, 110, 15, 35, 136, 36, 38}},
+        {"wait", [&] { EXPECT_EQ(imgSessionWaitBuffer(session, 9, 1000), 0); }, {49, 51}},
+        {"copy",
+         [&] {
+             EXPECT_EQ(imgSessionCopyBufferByNumber(session, GRABIX_LAST_BUFFER, copy.data(),
+                                                    GRABIX_OVERWRITE_GET_NEWEST, nullptr, nullptr),
+                       0);
+         },
+         {40, 41}},
+        {"abort", [&] { EXPECT_EQ(imgSessionAbort(session, &last), 0); }, {128, 39, 45, 74, 136, 139, 75, 16}},
+        {"close", [&] { EXPECT_EQ(imgClose(board, 1), 0); }, {125, 137, 138, 139, 18, 47, 14}},
+    };
+    for (const auto& step : steps) EXPECT_EQ(requestsOf(step.call), step.requests) << step.name;
+}
+
+// Whatever request fails, the caller learns it, nothing stays reserved, and everything works the next time.
+TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
+{
+    constexpr i32 planned = GRABIX_ERROR_BOARD_HEALTH;
+    imgClose(board, 1);
+    const auto live = [&]() -> i32 {
+        i32 status = imgInterfaceOpen("serial:60260001", &board);
+        if (status != 0) return status;
+        imgSessionOpen(board, &session);
+        imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, 1, GRABIX_ACTIVE_HIGH, 1000, GRABIX_TRIGGER_END);
+        void* buffer = nullptr;
+        status = imgSnap(session, &buffer);
+        const i32 closing = imgClose(board, 1);
+        return status != 0 ? status : closing;
+    };
+    ASSERT_EQ(live(), 0);
+    constexpr u32 connect = 112, disconnect = 1112; // the same request with another argument
+    // Errors that may be nobody's concern: in what attributes start from, at the end of an acquisition, which no call
+    // waits for, and in giving things back.
+    const std::set<u32> quiet = {18, 39, 47, 83, connect, 120, 123, 125, 128};
+    constexpr std::pair<u32, u32> pairs[] = {{2, 14},  {46, 47}, {17, 18}, {124, 125},
+                                             {15, 16}, {35, 75}, {38, 39}, {connect, disconnect}};
+
+    std::map<u32, u32> requests;
+    for (const u32 id : requestsOf([&] { live(); })) ++requests[id];
+    requests.erase(14); // else the driver would keep the board open for good
+    for (const auto& [id, count] : requests)
+        for (u32 nth = 1; nth <= count; ++nth) {
+            SCOPED_TRACE(testing::Message() << "request " << id << ", the " << nth << ". time");
+            simulator::failRequest(id, planned, nth);
+            simulator::startTrace();
+            const i32 status = live();
+            EXPECT_TRUE(status == planned || (status == 0 && quiet.count(id))) << std::hex << status;
+            std::map<u32, u32> done;
+            u32 failed = 0, sameBefore = 0;
+            for (const simulator::TracedRequest& request : simulator::takeTrace()) {
+                if (request.status < 0) continue;
+                const u32 kind = request.id == connect && !request.arguments[4] ? disconnect : request.id;
+                if (request.id == id && ++sameBefore == nth)
+                    failed = kind;
+                else
+                    ++done[kind];
+            }
+            for (const auto& [take, giveBack] : pairs)
+                EXPECT_LE(done[take], done[giveBack] + (failed == giveBack)) << take << " and " << giveBack;
+            ASSERT_EQ(live(), 0);
+        }
+}
+
+// Who looks again and again, without waiting, may set up the next acquisition as soon as a call tells of the end.
+TEST_F(Acquisition, IsOverOnceACallSaysSo)
+{
+    const u32 skipCounts[] = {0, 0};
+    const std::function<i32()> looks[] = {
+        [&] { return imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 0); },
+        [&] { return imgSessionWaitBuffer(session, 1, 0); },
+    };
+    for (int i = 0; i < 200; ++i)
+        for (const auto& look : looks) {
+            void* buffers[2] = {};
+            ASSERT_EQ(imgSequenceSetup(session, 2, buffers, skipCounts, 1, 1), 0);
+            i32 status;
+            do status = look();
+            while (status == GRABIX_ERROR_TIMEOUT);
+            ASSERT_EQ(status, 0);
+        }
+}
+
+// ---- When something goes wrong ------------------------------------------------------------------------------------
+
+TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)
+{
+    const std::pair<simulator::CameraError, i32> errors[] = {
+        {simulator::videoLost, GRABIX_ERROR_NO_VIDEO_SOURCE},
+        {simulator::fifoOverflow, GRABIX_ERROR_FIFO_OVERFLOW},
+        {simulator::deviceTooHot, GRABIX_ERROR_DEVICE_TOO_HOT},
+        {simulator::cameraTooFast, GRABIX_ERROR_CAMERA_TOO_FAST},
+        {simulator::abnormalLightingLoad, GRABIX_ERROR_LIGHTING_ABNORMAL_LOAD},
+        {simulator::unhealthyBoard, GRABIX_ERROR_BOARD_HEALTH},
+        {simulator::powerOvercurrent, GRABIX_ERROR_POCL_OVERCURRENT},
+    };
+    for (const auto& [error, status] : errors) {
+        void* taken = nullptr;
+        setCamera({.framesPerSecond = 0, .error = error});
+        EXPECT_EQ(imgSnap(session, &taken), status);
+        EXPECT_EQ(taken, nullptr);
+        setCamera({.framesPerSecond = 0, .error = error, .errorFrame = 2});
+        ASSERT_EQ(imgGrabSetup(session, 1), 0);
+        EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 1000), status);
+        EXPECT_EQ(imgGrab(session, &taken, 0), status);
+        setCamera({.framesPerSecond = 0});
+        taken = nullptr;
+        EXPECT_EQ(imgSnap(session, &taken), 0);
+    }
+}
+
+TEST_F(Acquisition, GivesUpWhenNoImageComes)
+{
+    const auto expectNone = [&](i32 status) {
+        void* taken = nullptr;
+        EXPECT_EQ(imgSnap(session, &taken), status);
+        EXPECT_EQ(state(), u32(GRABIX_STATE_CAMERA_INITIALIZED)) << "a new start would write into the freed buffer";
+        EXPECT_EQ(imgSnapArea(session, &taken, 10, 10, 100, 100, 0), status);
+        EXPECT_EQ(taken, nullptr);
+        EXPECT_EQ(region(), whole);
+    };
+    setCamera({.silent = true});
+    expectNone(GRABIX_ERROR_NO_VIDEO_SOURCE);
+    setCamera({});
+    // A trigger that never comes, with a time limit for each image.
+    EXPECT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_2, 0, 20, GRABIX_TRIGGER_START), 0);
+    expectNone(GRABIX_ERROR_TIMEOUT);
+
+    void* taken = nullptr;
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(imgGrab(session, &taken, 1), GRABIX_ERROR_TIMEOUT);
+    const auto waitForFrame = [&] {
+        EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_FRAME_START, 0, 1), GRABIX_ERROR_TIMEOUT);
+    };
+    EXPECT_EQ(requestsOf(waitForFrame), (std::vector<u32>{72, 73}));
+    taken = nullptr;
+    EXPECT_EQ(imgSnap(session, &taken), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(taken, nullptr);
+    u32 last;
+    EXPECT_EQ(imgSessionAbort(session, &last), 0);
+    EXPECT_EQ(last, GRABIX_NO_BUFFER);
+    EXPECT_EQ(imgSnap(session, &taken), 0);
+}
+
+TEST_F(Acquisition, RefusesSetupsAndGivesNoBuffersOut)
+{
+    constexpr u32 tooMany = 0xFFFFFFFF;
+    std::array<void*, 3> buffers{};
+    const u32 skipCounts[] = {0, 0xFFFFFFFF, 0};
+    EXPECT_EQ(imgSequenceSetup(session, 3, buffers.data(), skipCounts, 1, 1), GRABIX_ERROR_BAD_SKIP_COUNT);
+    EXPECT_EQ(imgSequenceSetup(session, 3, buffers.data(), nullptr, 1, 1), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(imgRingSetup(session, 3, nullptr, 0, 1), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(imgRingSetup(session, tooMany, buffers.data(), 0, 1), GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
+    EXPECT_EQ(imgRingSetup(session, 0, buffers.data(), 0, 1), GRABIX_ERROR_NO_BUFFERS);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(imgRingSetup(session, tooMany, buffers.data(), 0, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(buffers, (std::array<void*, 3>{}));
+}
+
+TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
+{
+    EXPECT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_3, 0, 1000, GRABIX_TRIGGER_END), 0);
+    set(IMG_ATTR_NUM_POST_TRIGGER_BUFFERS, 2);
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    for (int i = 0; i < 20; ++i) {
+        ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+        ASSERT_EQ(imgSessionWaitBuffer(session, 3, 1000), 0);
+        simulator::setLine(externalLine, 3, true, 3);
+        ASSERT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 5000), 0);
+        EXPECT_GE(get(IMG_ATTR_LAST_VALID_FRAME), 5u);
+    }
+}
+
+// Each tap of a camera delivers its part of the image. The region lies in the middle, where they meet.
+TEST_F(Acquisition, PutsTheTapsOfACameraTogether)
+{
+    imgClose(board, 1);
+    simulator::setBoards({simulator::describeModel(0x6022)}); // for up to eight taps
+    open();
+    const u32 w = image[2], h = image[3];
+    const GrabixRect all{0, w, 0, h}, left{0, w / 2, 0, h}, right{w / 2, w / 2, 0, h};
+    const GrabixRect top{0, w, 0, h / 2}, bottom{0, w, h / 2, h / 2};
+    const std::vector<GrabixRect> quadrants = {
+        {0, w / 2, 0, h / 2}, {w / 2, w / 2, 0, h / 2}, {0, w / 2, h / 2, h / 2}, {w / 2, w / 2, h / 2, h / 2}};
+    const std::vector<GrabixRect> layouts[] = {
+        {all}, {left, right}, {top, bottom}, {all, all}, {left, left, right, right}, {all, all}, quadrants};
+    constexpr u32 tapRects[] = {IMG_ATTR_TAP_0_VALID_RECT, IMG_ATTR_TAP_1_VALID_RECT, IMG_ATTR_TAP_2_VALID_RECT,
+                                IMG_ATTR_TAP_3_VALID_RECT};
+    const Region middle = {w / 2 - 80, h / 2 - 50, 160, 100};
+    for (u32 layout = 0; layout < std::size(layouts); ++layout) {
+        EXPECT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
+        set(IMG_ATTR_TAP_DEMYSTIFY_TYPE, layout);
+        for (u32 tap = 0; tap < std::size(tapRects); ++tap) {
+            const GrabixRect rect = tap < layouts[layout].size() ? layouts[layout][tap] : GrabixRect{};
+            EXPECT_EQ(imgSetAttribute2(session, tapRects[tap], &rect), 0);
+        }
+        for (std::size_t i = 0; i < middle.size(); ++i) set(regionAttributes[i], middle[i]);
+        void* buffer = nullptr;
+        ASSERT_EQ(imgSnap(session, &buffer), 0) << "layout " << layout;
+        const Region part = {middle[0] - whole[0], middle[1] - whole[1], middle[2], middle[3]};
+        EXPECT_TRUE(Layout{}.takeImage(buffer, middle) == picture(part, 0)) << "layout " << layout;
+    }
+}

@@ -1,0 +1,413 @@
+// Buffers of an acquisition: found by number and by index, in lists made by hand, and freed.
+#include "grabix/graphical.h"
+#include "tests/support/acquisition_test.h"
+
+#include <functional>
+#include <future>
+#include <thread>
+
+// ---- Buffers by number and by index -------------------------------------------------------------------------------
+
+namespace {
+
+class Ring : public Acquisition {
+protected:
+    static constexpr u32 places = 4;
+
+    // Acquires just so many buffers, each at an edge of a trigger line.
+    void acquire(u32 count, u32 firstNumber = 0)
+    {
+        first = firstNumber;
+        setCamera({.framesPerSecond = 0, .firstBuffer = first});
+        EXPECT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, 0, GRABIX_ACTIVE_HIGH, 1000,
+                                              GRABIX_TRIGGER_BUFFER),
+                  0);
+        buffers = {};
+        EXPECT_EQ(imgRingSetup(session, places, buffers.data(), 0, 1), 0);
+        trigger(count);
+        EXPECT_EQ(imgSessionWaitBuffer(session, number(count - 1), 1000), 0);
+    }
+    static void trigger(u32 count) { simulator::setLine(externalLine, 0, false, 2 * count); }
+
+    u32 number(u32 buffer) const { return (first + buffer) & 0x0FFFFFFF; }
+
+    u32 first = 0;
+    std::array<void*, places> buffers{};
+};
+
+} // namespace
+
+TEST_F(Ring, FindsBuffersByNumberAlsoWhereTheNumbersBeginAgain)
+{
+    constexpr u32 count = 13, none = 0xFFFFFFFF;
+    const struct {
+        u32 wanted, mode, found;
+    } cases[] = {
+        {12, GRABIX_OVERWRITE_FAIL, 12},
+        {9, GRABIX_OVERWRITE_FAIL, 9},
+        {8, GRABIX_OVERWRITE_FAIL, none},
+        {8, GRABIX_OVERWRITE_GET_OLDEST, 9},
+        {8, GRABIX_OVERWRITE_GET_SAME_SLOT, 12},
+        {3, GRABIX_OVERWRITE_GET_SAME_SLOT, 11},
+        {8, GRABIX_OVERWRITE_GET_NEWEST, 12},
+        {8, 4, none},
+        {GRABIX_LAST_BUFFER, GRABIX_OVERWRITE_FAIL, 12},
+        {GRABIX_OLDEST_BUFFER, GRABIX_OVERWRITE_FAIL, 9},
+        {GRABIX_NO_BUFFER, GRABIX_OVERWRITE_GET_NEWEST, none},
+    };
+    const Region area = {32, 64, 40, 20};
+    for (const u32 firstNumber : {0u, 0x0FFFFFF8u}) {
+        acquire(count, firstNumber);
+        for (const bool acquiring : {true, false}) {
+            EXPECT_EQ(acquiring ? 0 : imgSessionStopAcquisition(session), 0);
+            for (const auto& c : cases) {
+                SCOPED_TRACE(testing::Message() << c.wanted << ", mode " << c.mode << ", from " << first);
+                const u32 wanted = c.wanted < count ? number(c.wanted) : c.wanted;
+                Bytes copy(area[2] * area[3]);
+                u32 copied = 0, index = 0;
+                EXPECT_EQ(imgSessionCopyAreaByNumber(session, wanted, area[1], area[0], area[3], area[2], copy.data(),
+                                                     area[2], c.mode, &copied, &index),
+                          c.found == none ? GRABIX_ERROR_BUFFER_OVERWRITTEN : 0);
+                EXPECT_EQ(copied, c.found == none ? GRABIX_NO_BUFFER : number(c.found));
+                if (c.found == none) continue;
+                EXPECT_EQ(index, c.found % places);
+                EXPECT_TRUE(copy == picture(area, number(c.found)));
+            }
+            for (u32 index = 0; index < places; ++index) {
+                Bytes copy(whole[2] * whole[3]);
+                EXPECT_EQ(imgSessionCopyBuffer(session, index, copy.data(), 0), 0);
+                EXPECT_TRUE(copy == picture(all, number(index == 0 ? 12 : 8 + index))) << index;
+            }
+            Bytes copy(whole[2] * whole[3]);
+            EXPECT_EQ(imgSessionCopyBuffer(session, places, copy.data(), 0), GRABIX_ERROR_BUFFER_OVERWRITTEN);
+        }
+        u32 last;
+        EXPECT_EQ(imgSessionAbort(session, &last), 0);
+    }
+}
+
+TEST_F(Ring, HasNothingAtIndexesThatWereNeverFilled)
+{
+    acquire(2);
+    Bytes copy(whole[2] * whole[3]);
+    for (const bool acquiring : {true, false}) {
+        EXPECT_EQ(acquiring ? 0 : imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(imgSessionCopyBuffer(session, 1, copy.data(), 0), 0);
+        EXPECT_EQ(imgSessionCopyBuffer(session, 2, copy.data(), 0), GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    }
+}
+
+TEST_F(Ring, KeepsAnExaminedBufferUntilItIsReleased)
+{
+    acquire(6);
+    u32 found;
+    void* buffer;
+    ASSERT_EQ(imgSessionExamineBuffer2(session, number(3), &found, &buffer), 0);
+    EXPECT_EQ(found, number(3));
+    EXPECT_EQ(buffer, buffers[3]);
+    trigger(2); // one for the place before it, and one that is lost
+    EXPECT_EQ(imgSessionWaitBuffer(session, number(7), 100), GRABIX_ERROR_TIMEOUT);
+    EXPECT_TRUE(Layout().takeImage(buffer, all) == picture(all, 3));
+    ASSERT_EQ(imgSessionReleaseBuffer(session), 0);
+    trigger(1);
+    EXPECT_EQ(imgSessionWaitBuffer(session, number(7), 1000), 0);
+}
+
+TEST_F(Ring, CopiesOnlyWhatLiesInTheRegion)
+{
+    acquire(1);
+    const struct {
+        Region wanted;
+        u32 width, height; // copied
+    } cases[] = {
+        {{140, 90, 100, 100}, 20, 10}, {{100, 0, 0xFFFFFFF0, 1}, 60, 1},       {{0, 20, 1, 0xFFFFFFFF}, 1, 80},
+        {{160, 0, 10, 10}, 0, 0},      {{0xFFFFFFFF, 0xFFFFFFFF, 2, 2}, 0, 0},
+    };
+    for (const auto& [wanted, width, height] : cases) {
+        const Region copied = {wanted[0], wanted[1], width, height};
+        const Layout layout = {0, 0, whole[2]};
+        GuardedBuffer copy(layout.size(copied));
+        EXPECT_EQ(imgSessionCopyArea(session, 0, wanted[1], wanted[0], wanted[3], wanted[2], copy.data(), 0, 0), 0);
+        EXPECT_TRUE(layout.takeImage(copy.data(), copied) == picture(copied, 0)) << wanted[0] << ", " << wanted[1];
+        EXPECT_TRUE(copy.isUntouched()) << wanted[0] << ", " << wanted[1];
+    }
+}
+
+// ---- Lists made by hand -------------------------------------------------------------------------------------------
+
+namespace {
+
+class BufferList : public Acquisition {
+protected:
+    u32 frameSize() const { return whole[2] * whole[3]; }
+
+    u32 makeList(const std::vector<u32>& commands)
+    {
+        u32 list = 0;
+        EXPECT_EQ(imgCreateBufList(u32(commands.size()), &list), 0);
+        EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_BUFFER_SIZE, frameSize()), 0);
+        buffers.assign(commands.size(), GuardedBuffer(frameSize()));
+        for (u32 i = 0; i < commands.size(); ++i) {
+            EXPECT_EQ(imgSetBufferElement2(list, i, GRABIX_ITEM_ADDRESS, u64(buffers[i].data())), 0);
+            EXPECT_EQ(imgSetBufferElement2(list, i, GRABIX_ITEM_COMMAND, commands[i]), 0);
+        }
+        return list;
+    }
+
+    std::vector<GuardedBuffer> buffers;
+};
+
+constexpr u32 next = GRABIX_COMMAND_NEXT, loop = GRABIX_COMMAND_LOOP, stop = GRABIX_COMMAND_STOP, unused = 16;
+
+} // namespace
+
+TEST_F(BufferList, RunsThroughTheElementsThatCount)
+{
+    const struct {
+        std::vector<u32> commands, counted; // elements
+    } cases[] = {
+        {{next, stop}, {0, 1}},      {{next, stop, next}, {0, 1}},          {{unused, next, stop}, {1, 2}},
+        {{stop, loop}, {0}},         {{next, next, loop, stop}, {0, 1, 2}}, {{next, unused, loop}, {0, 2}},
+        {{unused, loop, next}, {1}},
+    };
+    for (const auto& [commands, counted] : cases) {
+        SCOPED_TRACE(testing::PrintToString(commands));
+        const u32 list = makeList(commands);
+        ASSERT_EQ(imgSessionConfigure(session, list), 0);
+        const bool loops = commands[counted.back()] == loop;
+        ASSERT_EQ(imgSessionAcquire(session, loops, nullptr), 0);
+        if (loops) {
+            EXPECT_EQ(imgSessionWaitBuffer(session, 7, 1000), 0);
+            EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        } else {
+            EXPECT_EQ(get(IMG_ATTR_LAST_VALID_FRAME), counted.size() - 1);
+        }
+        Bytes copy(frameSize());
+        u32 number, index;
+        EXPECT_EQ(imgSessionCopyBufferByNumber(session, GRABIX_LAST_BUFFER, copy.data(), 2, &number, &index), 0);
+        EXPECT_EQ(index, counted[number % counted.size()]);
+        for (u32 i = 0; i < commands.size(); ++i) {
+            const bool filled = std::count(counted.begin(), counted.end(), i) != 0;
+            EXPECT_EQ(buffers[i].isUntouched(), !filled) << i;
+            Layout().takeImage(buffers[i].data(), all);
+            EXPECT_TRUE(buffers[i].isUntouched()) << i;
+        }
+        EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+    }
+}
+
+TEST_F(BufferList, RefusesWhatTheBoardCannotUse)
+{
+    static const std::array<u8, 8> readOnly{};
+    u32 list = makeList({next, stop});
+    const u64 good = u64(buffers[1].data());
+    const struct {
+        u32 item;
+        u64 bad;
+        u64 good;
+        i32 status;
+    } cases[] = {
+        {GRABIX_ITEM_ADDRESS, 0, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
+        {GRABIX_ITEM_ADDRESS, u64(readOnly.data()) & ~u64{7}, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
+        {GRABIX_ITEM_ADDRESS, ~u64{7}, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
+        {GRABIX_ITEM_BUFFER_SIZE, frameSize() - 1, frameSize(), GRABIX_ERROR_BUFFER_TOO_SMALL},
+        {GRABIX_ITEM_BUFFER_SIZE, 0, frameSize(), GRABIX_ERROR_BUFFER_TOO_SMALL},
+        {GRABIX_ITEM_SKIP_COUNT, 0xFFFFFFFF, 0, GRABIX_ERROR_BAD_SKIP_COUNT},
+        {GRABIX_ITEM_CHANNEL, 4, 0xFFFFFFFF, GRABIX_ERROR_INVALID_CHANNEL},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(imgSetBufferElement2(list, 1, c.item, c.bad), 0);
+        EXPECT_EQ(imgSessionConfigure(session, list), c.status) << std::hex << c.item << " = " << c.bad;
+        EXPECT_EQ(imgSetBufferElement2(list, 1, c.item, c.good), 0);
+        EXPECT_EQ(imgSessionConfigure(session, list), 0) << std::hex << c.item;
+    }
+    // An image that would begin behind its buffer.
+    EXPECT_EQ(imgInterfaceReset(session), 0);
+    set(IMG_ATTR_XOFF_BUFFER, frameSize());
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_INVALID_BUFFER_LIST);
+
+    ASSERT_EQ(imgCreateBufList(0, &list), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_NO_BUFFERS);
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
+TEST_F(BufferList, ChangesOnlyWhileNoImagesGoThere)
+{
+    const u32 list = makeList({next, loop});
+    const struct {
+        u32 element, item, value;
+        i32 status, whileAcquiring, reading;
+    } cases[] = {
+        {1, GRABIX_ITEM_COMMAND, loop, 0, GRABIX_ERROR_ACQUISITION_IN_PROGRESS, 0},
+        {9, GRABIX_ITEM_BUFFER_SIZE, frameSize(), 0, GRABIX_ERROR_ACQUISITION_IN_PROGRESS, 0},
+        {2, GRABIX_ITEM_COMMAND, 0, GRABIX_ERROR_BAD_BUFFER_INDEX, GRABIX_ERROR_ACQUISITION_IN_PROGRESS,
+         GRABIX_ERROR_BAD_BUFFER_INDEX},
+        {0, GRABIX_ITEM_ELEMENT_COUNT, 7, 0, 0, 0},
+        {0, GRABIX_ITEM_ACTUAL_HEIGHT, 7, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE, GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE, 0},
+        {0, 0x3FF60802, 7, GRABIX_ERROR_BAD_BUFFER_ITEM, GRABIX_ERROR_BAD_BUFFER_ITEM, GRABIX_ERROR_BAD_BUFFER_ITEM},
+    };
+    for (const bool acquiring : {false, true})
+        for (const auto& c : cases) {
+            ASSERT_EQ(imgSessionConfigure(session, list), 0);
+            EXPECT_EQ(acquiring ? imgSessionStartAcquisition(session) : 0, 0);
+            u32 value = 0;
+            EXPECT_EQ(imgGetBufferElement(list, c.element, c.item, &value), c.reading) << std::hex << c.item;
+            EXPECT_EQ(value != 0, c.reading == 0) << std::hex << c.item;
+            EXPECT_EQ(imgSetBufferElement2(list, c.element, c.item, c.value), acquiring ? c.whileAcquiring : c.status)
+                << std::hex << c.item << ", " << acquiring;
+            EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        }
+
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(state(), u32(GRABIX_STATE_ACQUIRING));
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
+TEST_F(BufferList, CallsBackAtTheEndOrForEachBuffer)
+{
+    static std::atomic<u32> calls;
+    static std::promise<std::pair<i32, u32>> enough;
+    const auto count = [](u32, i32 status, u32 signal, void* data) -> u32 {
+        EXPECT_EQ(data, nullptr);
+        if (++calls < (signal == GRABIX_BUFFER_DONE ? 3 : 1)) return 1;
+        enough.set_value({status, signal});
+        return signal != GRABIX_BUFFER_DONE; // the end of an acquisition is told once all the same
+    };
+    for (const auto& [last, signal] : {std::pair(stop, GRABIX_ACQUISITION_DONE), {loop, GRABIX_BUFFER_DONE}}) {
+        calls = 0;
+        enough = {};
+        const u32 list = makeList({next, last});
+        ASSERT_EQ(imgSessionConfigure(session, list), 0);
+        ASSERT_EQ(imgSessionAcquire(session, 1, count), 0);
+        auto told = enough.get_future();
+        ASSERT_EQ(told.wait_for(std::chrono::seconds(5)), std::future_status::ready);
+        EXPECT_EQ(told.get(), std::pair(0, u32(signal)));
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+    }
+}
+
+// ---- Who frees a buffer -------------------------------------------------------------------------------------------
+
+TEST_F(Acquisition, FreesABufferOnceAndOnlyItsOwn)
+{
+    const auto isFreed = [](void* buffer) { return imgDisposeBuffer(buffer) == GRABIX_ERROR_FOREIGN_BUFFER; };
+    const auto create = [&] {
+        void* buffer = nullptr;
+        EXPECT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &buffer), 0);
+        return buffer;
+    };
+    const auto snap = [&] {
+        void* buffer = nullptr;
+        EXPECT_EQ(imgSnap(session, &buffer), 0);
+        return buffer;
+    };
+    const auto ring = [&] {
+        void* buffers[2] = {};
+        EXPECT_EQ(imgRingSetup(session, 2, buffers, 0, 1), 0);
+        return buffers[1];
+    };
+    const auto close = [&](u32 freeResources) {
+        EXPECT_EQ(imgClose(board, freeResources), 0);
+        open();
+    };
+    u32 last, list = 0;
+    const auto inList = [&] {
+        void* const buffer = create();
+        EXPECT_EQ(imgCreateBufList(1, &list), 0);
+        EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_ADDRESS, u64(buffer)), 0);
+        EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_COMMAND, stop), 0);
+        EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_BUFFER_SIZE, whole[2] * whole[3]), 0);
+        return buffer;
+    };
+    const auto configured = [&] {
+        void* const buffer = inList();
+        EXPECT_EQ(imgSessionConfigure(session, list), 0);
+        return buffer;
+    };
+    const struct {
+        const char* name;
+        std::function<void*()> make;
+        std::function<void()> end;
+        bool freed;
+    } cases[] = {
+        {"created, closed with it", create, [&] { close(1); }, true},
+        {"created, closed without", create, [&] { close(0); }, false},
+        {"snapped, closed", snap, [&] { close(1); }, true},
+        {"snapped, snapped again", snap, snap, false},
+        {"ring, stopped", ring, [&] { imgSessionStopAcquisition(session); }, false},
+        {"ring, aborted", ring, [&] { imgSessionAbort(session, &last); }, true},
+        {"in a list, disposed of", inList, [&] { imgDisposeBufList(list, 0); }, false},
+        {"in a list, disposed of with it", inList, [&] { imgDisposeBufList(list, 1); }, true},
+        {"in a list that is in use, disposed of with it", configured, [&] { imgDisposeBufList(list, 1); }, false},
+    };
+    for (const auto& c : cases) {
+        void* const buffer = c.make();
+        c.end();
+        EXPECT_EQ(isFreed(buffer), c.freed) << c.name;
+        EXPECT_TRUE(isFreed(buffer)) << c.name;
+    }
+    Bytes foreign(10);
+    EXPECT_TRUE(isFreed(foreign.data()));
+}
+
+TEST_F(Acquisition, ForgetsAnApplicationsSnapBufferWhenThatIsFreed)
+{
+    void *chosen = nullptr, *image = nullptr;
+    EXPECT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &chosen), 0);
+    EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_SNAP_BUFFER, u64(chosen)), 0);
+    set(IMG_ATTR_SNAP_BUFFER_SIZE, whole[2] * whole[3]);
+    EXPECT_EQ(imgSnap(session, &image), 0);
+    EXPECT_EQ(image, chosen);
+    EXPECT_EQ(imgDisposeBuffer(chosen), 0);
+    EXPECT_EQ(get(IMG_ATTR_SNAP_BUFFER_SIZE), 0u);
+}
+
+// What would be written into freed memory, only the address sanitizer sees.
+TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
+{
+    setCamera({.framesPerSecond = 5});
+    set(IMG_ATTR_FRAMEWAIT_MSEC, 5000);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    ASSERT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0);
+    auto waiting = std::async(std::launch::async, [&] {
+        void* grabbed = nullptr;
+        return imgGrab(session, &grabbed, 1);
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    void* larger = nullptr;
+    EXPECT_EQ(imgGrabArea(session, &larger, 0, 0, 0, whole[3], whole[2], 10 * whole[2]), 0);
+    EXPECT_EQ(waiting.get(), 0);
+}
+
+TEST_F(Acquisition, FillsTheBuffersOfAListThatOutlivesTheirUnit)
+{
+    u32 list = 0;
+    void* buffers[2] = {};
+    ASSERT_EQ(imgCreateBufList(2, &list), 0);
+    ASSERT_EQ(imgRingSetup_dotNET(session, 2, buffers, 0, 0, list), 0);
+    EXPECT_EQ(imgClose(board, 1), 0);
+    open();
+    EXPECT_EQ(imgSessionConfigure(session, list), 0);
+    EXPECT_EQ(imgSessionAcquire(session, 1, nullptr), 0);
+    EXPECT_EQ(imgSessionWaitBuffer(session, 1, 5000), 0);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
+TEST_F(Acquisition, ClearsNoBufferOfUnknownSize)
+{
+    u32 list = 0;
+    GuardedBuffer buffer(16);
+    ASSERT_EQ(imgCreateBufList(1, &list), 0);
+    EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_ADDRESS, u64(buffer.data())), 0);
+    EXPECT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_COMMAND, GRABIX_COMMAND_STOP), 0);
+    EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_EQ(imgSessionClearBuffer(session, 0, 1), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_TRUE(buffer.isUntouched());
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}

@@ -1,0 +1,63 @@
+#include "platform/file.h"
+
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include <gtest/gtest.h>
+
+#include "tests/support/scratch.h"
+
+namespace fs = std::filesystem;
+
+class Files : public testing::Test {
+protected:
+    Files() { fs::create_directory(folder); }
+    ~Files() override { fs::remove_all(folder); }
+    auto countFiles() const { return std::distance(fs::directory_iterator(folder), {}); }
+
+    const fs::path folder = scratchFolder() / "files", file = folder / "file";
+};
+
+TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
+{
+    const fs::path link = folder / "link";
+    fs::create_symlink("file", link);
+    EXPECT_EQ(replaceFile(link, "first"), FileResult::done);
+    fs::permissions(file, fs::perms(0600));
+    EXPECT_EQ(replaceFile(link, "second"), FileResult::done);
+    EXPECT_EQ(readFile(file), "second");
+    EXPECT_TRUE(fs::is_symlink(link));
+    EXPECT_EQ(fs::status(file).permissions(), fs::perms(0600));
+    EXPECT_EQ(countFiles(), 2);
+
+    EXPECT_EQ(replaceFile("/dev/null", "text"), FileResult::done);
+    EXPECT_TRUE(fs::is_character_file("/dev/null"));
+    EXPECT_EQ(replaceFile(folder, "text"), FileResult::cannotOpen);
+    EXPECT_EQ(replaceFile(folder / "none" / "file", "text"), FileResult::cannotOpen);
+}
+
+TEST_F(Files, StayAsTheyWereOnAFullDiskOrWithoutPermission)
+{
+    ASSERT_EQ(replaceFile(file, "old"), FileResult::done);
+    const auto onFullDisk = [&] {
+        const rlimit tenBytes{10, 10};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &tenBytes);
+        _exit(int(replaceFile(file, std::string(100, 'x'))));
+    };
+    EXPECT_EXIT(onFullDisk(), testing::ExitedWithCode(int(FileResult::cannotWrite)), "");
+
+    fs::permissions(folder, fs::perms::all);
+    fs::permissions(file, fs::perms(0444));
+    const auto asOrdinaryUser = [&] {
+        constexpr uid_t nobody = 65534;
+        fs::current_path(folder);
+        if (geteuid() == 0 && seteuid(nobody) != 0) std::abort();
+        _exit(int(replaceFile("file", "new")));
+    };
+    EXPECT_EXIT(asOrdinaryUser(), testing::ExitedWithCode(int(FileResult::cannotOpen)), "");
+    EXPECT_EQ(readFile(file), "old");
+    EXPECT_EQ(countFiles(), 1);
+}
