@@ -2,8 +2,12 @@
 
 # Installs the packages that aren't there. Only that needs the rights of an administrator.
 install_missing() {
-    local missing=() package
-    for package in g++ cmake ninja-build libpng-dev "$@"; do
+    local needed=(g++ cmake ninja-build libpng-dev libpcre2-dev libxcb1-dev "$@") missing=() package
+    if ! command -v apt-get >/dev/null; then
+        echo "There is no apt-get here, so nothing is installed. Needed is what Debian calls: ${needed[*]}"
+        return
+    fi
+    for package in "${needed[@]}"; do
         dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
@@ -20,6 +24,21 @@ install_missing() {
     rm "$log"
 }
 
+# Adds the build's output to the log. In a terminal it also shows, in one line, how many of the steps are done.
+show_progress() { # LOG
+    if [ ! -t 1 ]; then
+        cat >>"$1"
+        return
+    fi
+    local line
+    tee -a "$1" | while IFS= read -r line; do
+        if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+            printf '\r\033[KBuilding: %s of %s' "${BASH_REMATCH[1]}" "${BASH_REMATCH[2]}"
+        fi
+    done
+    printf '\r\033[K'
+}
+
 # build FOLDER [CMAKE OPTIONS] [--target NAME]
 build() {
     local folder=$1 log=$1/build.log options=() target=()
@@ -29,7 +48,7 @@ build() {
     done
     mkdir -p "$folder"
     cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$log" 2>&1 &&
-        cmake --build "$folder" "${target[@]}" >>"$log" 2>&1 || {
+        cmake --build "$folder" "${target[@]}" 2>&1 | show_progress "$log" || {
         tail -n 40 "$log" >&2
         echo "The build failed; $log has the whole output." >&2
         return 1
