@@ -184,6 +184,12 @@ int32_t imgSessionSetROI(uint32_t session, uint32_t top, uint32_t left, uint32_t
 int32_t imgSessionConfigureROI(uint32_t session, uint32_t top, uint32_t left, uint32_t height, uint32_t width);
 int32_t imgSessionGetROI(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height, uint32_t* width);
 
+/* The nearest region that imgSessionConfigureROI would take; all 0 when there is none. Nothing of the session changes.
+   A result that isn't wanted may be NULL. */
+enum { GRABIX_FIT_LARGER = 0, GRABIX_FIT_SMALLER = 1 };
+int32_t imgSessionFitROI(uint32_t session, uint32_t mode, uint32_t top, uint32_t left, uint32_t height, uint32_t width,
+                         uint32_t* fittedTop, uint32_t* fittedLeft, uint32_t* fittedHeight, uint32_t* fittedWidth);
+
 /* The size holds the bytes wanted, and returns those transferred. imgSessionSerialRead ends before that, behind the
    text in IMG_ATTR_SERIAL_TERM_STRING, and fails without one. */
 int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);

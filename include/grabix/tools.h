@@ -104,6 +104,22 @@ int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void
 /* Moves an image out of the board's own memory. */
 int32_t grabixuSessionGetOnboardBuffer(uint32_t session, uint32_t number, uint32_t* actualNumber, uint32_t* index);
 
+/* ---- Regions and windows ------------------------------------------------------------------------------------------
+
+   A result that isn't wanted may be NULL. */
+
+/* The region of interest as it is stored, before it is fitted to the window and the taps. */
+int32_t grabixuSessionConfigureROIInternal(uint32_t session, uint32_t top, uint32_t left, uint32_t height,
+                                           uint32_t width);
+int32_t grabixuSessionGetROIInternal(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height,
+                                     uint32_t* width);
+
+/* As imgSessionFitROI, for the acquisition window; not while the session acquires. The session keeps its window. With
+   offsetsFirst the window moves before its size changes. */
+int32_t grabixuSessionFitAcqWindow(uint32_t session, uint32_t mode, uint32_t offsetsFirst, uint32_t top, uint32_t left,
+                                   uint32_t height, uint32_t width, uint32_t* fittedTop, uint32_t* fittedLeft,
+                                   uint32_t* fittedHeight, uint32_t* fittedWidth);
+
 /* ---- Attributes ------------------------------------------------------------------------------------------------ */
 
 /* Types of values. */
