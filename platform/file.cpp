@@ -5,11 +5,14 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <tuple>
+
+#include "platform/text.h"
 
 namespace {
 
@@ -42,7 +45,24 @@ public:
     explicit Draft(const std::filesystem::path& beside) : file(create(beside.parent_path())) {}
     ~Draft()
     {
+        const int reason = errno;
         if (file) unlink(path.c_str());
+        errno = reason;
+    }
+
+    // As far as this user may, and as far as the file system knows of owners and permissions.
+    void resemble(const struct stat& other) const
+    {
+        std::ignore = fchown(file.number(), other.st_uid, other.st_gid);
+        fchmod(file.number(), other.st_mode & ALLPERMS);
+    }
+    bool fill(std::string_view text) const { return writeAll(file, text) && fsync(file.number()) == 0; }
+
+    // Some file systems have only the one way, some only the other.
+    bool takeFreeName(const std::string& name) const
+    {
+        return renameat2(AT_FDCWD, path.c_str(), AT_FDCWD, name.c_str(), RENAME_NOREPLACE) == 0 ||
+               (errno != EEXIST && link(path.c_str(), name.c_str()) == 0);
     }
 
     std::string path;
@@ -59,6 +79,45 @@ private:
         }
     }
 };
+
+// The path of the copy; empty when none could be made.
+std::string setAside(const std::string& path, const struct stat& facts)
+{
+    const std::optional<std::string> text = readFile(path);
+    const Draft copy(path);
+    if (!text || !copy.file) return {};
+    copy.resemble(facts);
+    if (!copy.fill(*text)) return {};
+    for (unsigned number = 1;; ++number) {
+        const std::string name = path + ".old" + std::to_string(number);
+        if (copy.takeFreeName(name)) return name;
+        if (errno != EEXIST) return {};
+    }
+}
+
+FileResult replace(const std::string& path, std::string_view text, std::string* keptAs)
+{
+    const FileDescriptor old(open(path.c_str(), O_WRONLY | O_CLOEXEC));
+    struct stat facts {};
+    if (old ? fstat(old.number(), &facts) != 0 : errno != ENOENT || path.empty()) return FileResult::cannotOpen;
+    if (old && !S_ISREG(facts.st_mode)) return writeAll(old, text) ? FileResult::done : FileResult::cannotWrite;
+
+    const std::filesystem::path target = followLinks(path);
+    const Draft draft(target);
+    if (!draft.file) return FileResult::cannotOpen;
+    if (old) draft.resemble(facts);
+    if (!draft.fill(text)) return FileResult::cannotWrite;
+
+    const bool keep = keptAs && facts.st_size > 0;
+    const std::string copy = keep ? setAside(path, facts) : std::string();
+    if (keep && copy.empty()) return FileResult::cannotWrite;
+    if (std::rename(draft.path.c_str(), target.c_str()) != 0) {
+        if (keep) unlink(copy.c_str());
+        return FileResult::cannotWrite;
+    }
+    if (keep) *keptAs = copy;
+    return FileResult::done;
+}
 
 int openForLock(const std::string& path)
 {
@@ -90,23 +149,39 @@ std::optional<std::string> readFile(const std::string& path)
 
 FileResult replaceFile(const std::string& path, std::string_view text)
 {
-    const FileDescriptor old(open(path.c_str(), O_WRONLY | O_CLOEXEC));
-    struct stat facts {};
-    if (old ? fstat(old.number(), &facts) != 0 : errno != ENOENT || path.empty()) return FileResult::cannotOpen;
-    if (old && !S_ISREG(facts.st_mode)) return writeAll(old, text) ? FileResult::done : FileResult::cannotWrite;
+    return replace(path, text, nullptr);
+}
 
-    const std::filesystem::path target = followLinks(path);
-    const Draft draft(target);
+FileResult replaceFileKeepingOld(const std::string& path, std::string_view text, std::string& keptAs)
+{
+    return replace(path, text, &keptAs);
+}
+
+FileResult createFile(const std::string& path, std::string_view text)
+{
+    const Draft draft(path);
     if (!draft.file) return FileResult::cannotOpen;
-    const int file = draft.file.number();
-    if (old) {
-        // As far as this user may, and as far as the file system knows of owners and permissions.
-        std::ignore = fchown(file, facts.st_uid, facts.st_gid);
-        fchmod(file, facts.st_mode & ALLPERMS);
-    }
-    const bool replaced =
-        writeAll(draft.file, text) && fsync(file) == 0 && std::rename(draft.path.c_str(), target.c_str()) == 0;
-    return replaced ? FileResult::done : FileResult::cannotWrite;
+    if (!draft.fill(text)) return FileResult::cannotWrite;
+    return draft.takeFreeName(path) ? FileResult::done : FileResult::cannotOpen;
+}
+
+std::vector<std::string> listFolder(const std::string& folder)
+{
+    std::vector<std::string> names;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+        names.push_back(entry->path().filename());
+    std::ranges::sort(names);
+    return names;
+}
+
+std::string findInFolder(const std::string& folder, const std::string& name)
+{
+    const std::string path = folder + '/' + name;
+    if (struct stat facts{}; lstat(path.c_str(), &facts) == 0) return path;
+    for (const std::string& other : listFolder(folder))
+        if (equalsIgnoringCase(other, name)) return folder + '/' + other;
+    return path;
 }
 
 FileLock::FileLock(const std::string& path) : file_(openForLock(path))

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // None when it can't be read to its end; errno then says why.
 std::optional<std::string> readFile(const std::string& path);
@@ -14,6 +15,20 @@ enum class FileResult { done, cannotOpen, cannotWrite };
 // writing, a symbolic link is followed, the permissions stay, a file that may not be written is refused, and a device
 // or a pipe is written to.
 FileResult replaceFile(const std::string& path, std::string_view text);
+
+// The same, but what the file held stays beside it as NAME.old1, or under the first such number that is free; else it
+// isn't replaced. `keptAs` gets that path, and stays as it is where there was nothing to keep.
+FileResult replaceFileKeepingOld(const std::string& path, std::string_view text, std::string& keptAs);
+
+// The file appears with its whole text, and only if nothing has the name: else cannotOpen, and errno is EEXIST.
+FileResult createFile(const std::string& path, std::string_view text);
+
+// The names in a folder, sorted. None when it can't be read.
+std::vector<std::string> listFolder(const std::string& folder);
+
+// The path of a name in a folder. Where nothing has just that name, it leads to the first file whose name differs only
+// in case, if there is one.
+std::string findInFolder(const std::string& folder, const std::string& name);
 
 // An open file or folder, closed at the end.
 class FileDescriptor {

@@ -2,12 +2,18 @@
 
 #include <iconv.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <memory>
 
 namespace {
 
 constexpr wchar_t replacement = 0xFFFD;
+
+char lowerCase(char c)
+{
+    return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
+}
 
 bool isCharacter(u32 code)
 {
@@ -88,4 +94,16 @@ std::string toCodePage(std::wstring_view text, u32 codePage)
         unknown = L'?';
     }
     return converted;
+}
+
+std::string toLowerCase(std::string_view text)
+{
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), lowerCase);
+    return lower;
+}
+
+bool equalsIgnoringCase(std::string_view a, std::string_view b)
+{
+    return std::ranges::equal(a, b, {}, lowerCase, lowerCase);
 }

@@ -61,3 +61,29 @@ TEST_F(Files, StayAsTheyWereOnAFullDiskOrWithoutPermission)
     EXPECT_EQ(readFile(file), "old");
     EXPECT_EQ(countFiles(), 1);
 }
+
+TEST_F(Files, AreSetAsideUnderTheFirstFreeNumberAndCreatedOnlyIfFree)
+{
+    std::string keptAs;
+    EXPECT_EQ(replaceFileKeepingOld(file, "first", keptAs), FileResult::done);
+    EXPECT_EQ(keptAs, "");
+    fs::permissions(file, fs::perms(0600));
+    EXPECT_EQ(createFile(folder / "file.old1", "taken"), FileResult::done);
+    EXPECT_EQ(createFile(folder / "file.old1", "again"), FileResult::cannotOpen);
+    EXPECT_EQ(replaceFileKeepingOld(file, "second", keptAs), FileResult::done);
+    EXPECT_EQ(keptAs, folder / "file.old2");
+    EXPECT_EQ(fs::status(keptAs).permissions(), fs::perms(0600));
+    EXPECT_EQ(readFile(keptAs), "first");
+    EXPECT_EQ(readFile(folder / "file.old1"), "taken");
+    EXPECT_EQ(readFile(file), "second");
+    EXPECT_EQ(listFolder(folder), (std::vector<std::string>{"file", "file.old1", "file.old2"}));
+}
+
+TEST_F(Files, AreFoundByTheirOwnNameFirstThenWithoutRegardToCase)
+{
+    createFile(folder / "Cam.qif", "");
+    createFile(folder / "cAM.qif", "");
+    EXPECT_EQ(findInFolder(folder, "cAM.qif"), folder / "cAM.qif");
+    EXPECT_EQ(findInFolder(folder, "cam.QIF"), folder / "Cam.qif");
+    EXPECT_EQ(findInFolder(folder, "Other.qif"), folder / "Other.qif");
+}

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "device/signals/acquisition_triggers.h"
+#include "device/unit/reopen.h"
 #include "registry/managers/region_managers.h"
 
 namespace {

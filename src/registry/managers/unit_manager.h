@@ -1,15 +1,10 @@
 // What the managers of unit attributes share when they ask the unit for more than its other attributes.
 #pragma once
 
-#include <functional>
 #include <utility>
 
 #include "attributes/managers.h"
 #include "device/unit/acq_unit.h"
-
-// For a change that only an open unit can take: brings the unit down to Open, makes the change, and brings the unit
-// back to the state that it had, with the same buffer list. The way back is tried after an error too.
-void withUnitReopened(GrabixAcqUnit& unit, Status& status, const std::function<void()>& change);
 
 // Stores the new value, takes the step that puts it in force, and puts the old value back if the status then holds an
 // error.

@@ -4,6 +4,7 @@
 
 #include <strings.h>
 
+#include "device/unit/reopen.h"
 #include "grabix/attributes.h"
 #include "registry/managers/scan_mode_managers.h"
 

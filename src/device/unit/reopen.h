@@ -1,0 +1,12 @@
+// Changes that only an open unit can take, made in any state.
+#pragma once
+
+#include <functional>
+
+#include "runtime/status.h"
+
+class GrabixAcqUnit;
+
+// Brings the unit down to Open, makes the change, and brings the unit back to the state that it had. The way back is
+// tried after an error too, and the unit keeps its buffer list however far it gets.
+void withUnitReopened(GrabixAcqUnit& unit, Status& status, const std::function<void()>& change);
