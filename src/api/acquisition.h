@@ -4,15 +4,17 @@
 #include "device/unit/acq_unit.h"
 
 // Hands the unit a list and arms it.
-void configureUnit(GrabixAcqUnit& unit, BufListRef list, bool owned, Status& status);
+void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status);
 
-// Starts. Without `asynchronous` it returns when the acquisition is done.
-void acquire(GrabixAcqUnit& unit, bool asynchronous, Status& status);
+enum class Return { atOnce, whenDone };
+void acquire(GrabixAcqUnit& unit, Return when, Status& status);
 
 void stopAcquisition(GrabixAcqUnit& unit, Status& status);
 
-// Before a setup: refused while the unit acquires, else the unit goes back to where attributes can be written.
-void prepareSetup(GrabixAcqUnit& unit, bool dropConfiguration, Status& status);
+// Before a setup: refused while the unit acquires. Without its configuration the unit is back where attributes can be
+// written.
+enum class Configuration { keep, drop };
+void prepareSetup(GrabixAcqUnit& unit, Configuration configuration, Status& status);
 
 // The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that, or is
 // refused while the unit acquires. The reference keeps the unit there until the change is made.

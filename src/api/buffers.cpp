@@ -18,7 +18,7 @@ bool has64Bits(u32 item)
 
 // Runs the work on a list by id.
 template <class Work>
-i32 withList(u32 id, Work work) noexcept
+i32 withList(u32 id, Work work)
 {
     return guarded([&]() -> i32 {
         const BufListRef list = BufList::reference(id);
@@ -101,7 +101,9 @@ EXPORT int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList)
 
 EXPORT int32_t imgDisposeBufList(uint32_t bufferList, uint32_t freeResources)
 {
-    return withList(bufferList, [&](BufList& list, Status&) { list.dispose(freeResources != 0); });
+    return withList(bufferList, [&](BufList& list, Status&) {
+        list.dispose(freeResources ? ImageBuffers::free : ImageBuffers::keep);
+    });
 }
 
 EXPORT int32_t imgSetBufferElement2(uint32_t bufferList, uint32_t element, uint32_t item, ...)

@@ -9,7 +9,7 @@ inline constexpr i32 asReported = 0;
 
 // Returns the status as the driver reported it, which most exports still convert.
 template <class Work>
-i32 withDevice(u32 serialNumber, i32 whenMissing, Work work) noexcept
+i32 withDevice(u32 serialNumber, i32 whenMissing, Work work)
 {
     return guarded([&]() -> i32 {
         constexpr u32 onlyLook = 1; // such a handle is never closed

@@ -1,6 +1,9 @@
 // The frame of every exported function: find the board and hold it, work on it, let it go, and give the caller a status
-// of the driver. Nothing is thrown across an export.
+// of the driver. Nothing is thrown across an export; only a thread that is cancelled in a wait unwinds through one, so
+// no frame is noexcept.
 #pragma once
+
+#include <cxxabi.h>
 
 #include "device/inventory/board_reference.h"
 #include "runtime/process.h"
@@ -9,10 +12,13 @@
 
 // For exports that need nothing of the library but its code, so that they work in a forked process too.
 template <class Work>
-i32 caught(Work work) noexcept
+i32 caught(Work work)
 {
+    const ExportCall call;
     try {
         return work();
+    } catch (const abi::__forced_unwind&) {
+        throw;
     } catch (...) {
         return GRABIX_ERROR_OUT_OF_MEMORY;
     }
@@ -20,14 +26,14 @@ i32 caught(Work work) noexcept
 
 // For exports that need no board.
 template <class Work>
-i32 guarded(Work work) noexcept
+i32 guarded(Work work)
 {
     return wereThreadsKilled() ? GRABIX_ERROR_CANNOT_PERFORM : caught(work);
 }
 
 // Any interface or session id of a unit will do. The work reports through the status.
 template <class Work>
-i32 withUnit(u32 id, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE) noexcept
+i32 withUnit(u32 id, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE)
 {
     return guarded([&] {
         const BoardReference reference = GrabixBoard::find(id);

@@ -71,7 +71,7 @@ EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
         if (status.failed()) {
             Status ignored;
-            reference.board().closeAcqUnit(unit.getChannel(), true, ignored);
+            reference.board().closeAcqUnit(unit.getChannel(), ImageBuffers::free, ignored);
             return status.code();
         }
         *interfaceId = unit.getInterfaceId();
@@ -105,7 +105,8 @@ EXPORT int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen)
 EXPORT int32_t imgClose(uint32_t id, uint32_t freeResources)
 {
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
-        if (!(id & InterfaceId::sessionBit)) unit.board().closeAcqUnit(unit.getChannel(), freeResources != 0, status);
+        if (id & InterfaceId::sessionBit) return;
+        unit.board().closeAcqUnit(unit.getChannel(), freeResources ? ImageBuffers::free : ImageBuffers::keep, status);
     });
 }
 

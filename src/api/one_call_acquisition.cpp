@@ -65,7 +65,7 @@ void expectLastFrame(const GrabixAcqUnit& unit, u32 number, Status& status)
 void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
 {
     const bool provideBuffer = buffer == nullptr;
-    prepareSetup(unit, provideBuffer, status);
+    prepareSetup(unit, provideBuffer ? Configuration::drop : Configuration::keep, status);
     if (status.failed()) return;
     const BufferLayout layout(unit, status);
     if (provideBuffer) buffer = ensureSnapGrabBuffer(layout.size(status), KeptBuffer::snap, unit, status).get();
@@ -75,14 +75,14 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
             element.address = addressOf(buffer) + layout.imageOffset();
             element.command = endOfList;
         });
-        configureUnit(unit, list, false, status);
-        if (status.ok()) acquire(unit, false, status);
+        configureUnit(unit, list, ListOwner::caller, status);
+        if (status.ok()) acquire(unit, Return::whenDone, status);
         expectLastFrame(unit, 0, status);
-        list->dispose(false);
+        list->dispose(ImageBuffers::keep);
     }
     if (status.failed() && provideBuffer) {
         Status leaving;
-        prepareSetup(unit, true, leaving); // the setup names the buffer, and could be started again
+        prepareSetup(unit, Configuration::drop, leaving); // the setup names the buffer, and could be started again
         if (leaving.ok()) disposeBuffer(addressOf(buffer));
         buffer = nullptr;
     }
@@ -99,7 +99,7 @@ public:
     ~KeptAttributes()
     {
         Status ignored;
-        prepareSetup(unit_, true, ignored); // when the start failed, the setup is still in force
+        prepareSetup(unit_, Configuration::drop, ignored); // when the start failed, the setup is still in force
         for (const auto& [id, value] : values_) {
             Status own;
             unit_.setAttributeU32(id, value, own);
@@ -117,7 +117,7 @@ private:
 
 void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixels, Status& status)
 {
-    prepareSetup(unit, true, status); // a region is written without effect while a setup is in force
+    prepareSetup(unit, Configuration::drop, status); // a region is written without effect while a setup is in force
     if (status.failed()) return;
     const KeptAttributes kept(
         unit,
@@ -164,7 +164,7 @@ void grabSetup(GrabixAcqUnit& unit, bool startNow, Status& status)
     const u32 frameSize = unit.getFrameSize(status);
     if (frameSize == 0) status.fail(GRABIX_ERROR_EMPTY_BUFFER);
     if (status.failed()) return;
-    prepareSetup(unit, true, status);
+    prepareSetup(unit, Configuration::drop, status);
     // One buffer more when the board can't hold an image back while another is copied.
     const bool boardHoldsFrames = unit.getAttributeU32(IMG_ATTR_RAMSIZE, status) / frameSize >= 2;
     unit.setAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, true, status);
@@ -174,9 +174,9 @@ void grabSetup(GrabixAcqUnit& unit, bool startNow, Status& status)
     const BufListRef list = makeList(static_cast<u32>(buffers.size()), status);
     if (!list) return;
     Walk{frameSize, BufferLayout(unit, status), loopToFirst, {}}.fill(unit, *list, buffers, status);
-    if (status.ok()) configureUnit(unit, list, true, status);
-    if (status.ok() && startNow) acquire(unit, true, status);
-    if (status.failed()) list->dispose(true);
+    if (status.ok()) configureUnit(unit, list, ListOwner::unit, status);
+    if (status.ok() && startNow) acquire(unit, Return::atOnce, status);
+    if (status.failed()) list->dispose(ImageBuffers::free);
 }
 
 u32 grabNumber(bool waitForNext)
@@ -217,7 +217,7 @@ void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& 
 // Before anything is allocated for so many.
 void checkCount(GrabixAcqUnit& unit, u32 count, Status& status)
 {
-    prepareSetup(unit, false, status);
+    prepareSetup(unit, Configuration::keep, status);
     if (count > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status)) status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
 }
 
@@ -227,7 +227,8 @@ void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std
 {
     const u32 count = static_cast<u32>(skipCounts.size());
     std::vector<void*> filled(buffers, buffers + count);
-    prepareSetup(unit, std::find(filled.begin(), filled.end(), nullptr) != filled.end(), status);
+    const bool provideBuffers = std::find(filled.begin(), filled.end(), nullptr) != filled.end();
+    prepareSetup(unit, provideBuffers ? Configuration::drop : Configuration::keep, status);
     if (status.failed()) return;
     const BufListRef list = callersList ? callersList : makeList(count, status);
     if (list && list->getNumElements() < count) status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
@@ -236,16 +237,16 @@ void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std
     const Walk walk{frameSize, BufferLayout(unit, status), lastCommand, std::move(skipCounts)};
     walk.fill(unit, *list, filled, status);
     if (status.ok())
-        configureUnit(unit, list, !callersList, status);
+        configureUnit(unit, list, callersList ? ListOwner::caller : ListOwner::unit, status);
     else if (!callersList)
-        list->dispose(false);
+        list->dispose(ImageBuffers::keep);
     if (status.ok()) std::copy(filled.begin(), filled.end(), buffers);
 }
 
 // Runs a setup with the caller's list of that id, or with none for 0. The unit that holds the list lets it go before
 // the session's board is held: two boards might want each other's.
 template <class Setup>
-i32 setUpWithList(u32 session, u32 listId, Setup setup) noexcept
+i32 setUpWithList(u32 session, u32 listId, Setup setup)
 {
     return guarded([&]() -> i32 {
         const BufListRef list = listId ? BufList::reference(listId) : nullptr;
@@ -307,7 +308,7 @@ EXPORT int32_t imgRingSetup_dotNET(uint32_t session, uint32_t count, void* buffe
         checkCount(unit, count, status);
         if (status.failed()) return;
         setupBufferSequence(unit, list, std::vector<u32>(count, skipCount), buffers, loopToFirst, status);
-        if (status.ok() && startNow) acquire(unit, true, status);
+        if (status.ok() && startNow) acquire(unit, Return::atOnce, status);
     });
 }
 
@@ -325,7 +326,7 @@ EXPORT int32_t imgSequenceSetup_dotNET(uint32_t session, uint32_t count, void* b
         if (status.failed()) return;
         setupBufferSequence(unit, list, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, status);
         if (status.failed() || !startNow) return;
-        acquire(unit, asynchronous != 0, status);
+        acquire(unit, asynchronous ? Return::atOnce : Return::whenDone, status);
         if (!asynchronous) expectLastFrame(unit, count - 1, status);
     });
 }

@@ -7,7 +7,7 @@
 namespace {
 
 template <class Work>
-i32 withConnection(u32 id, Work work) noexcept
+i32 withConnection(u32 id, Work work)
 {
     return guarded([&]() -> i32 {
         const std::shared_ptr<SerialConnection> connection = SerialConnection::find(id);
@@ -83,6 +83,6 @@ EXPORT int32_t grabixuSerialConnectionRead(uint32_t connectionId, uint8_t* bytes
     if (!bytes || !count) return GRABIX_ERROR_NULL_POINTER;
     return withConnection(connectionId, [&](SerialConnection& connection, Status& status) {
         const AccessHold hold(connection.access());
-        connection.read(bytes, *count, milliseconds, "", false, status);
+        connection.read(bytes, *count, milliseconds, std::nullopt, status);
     });
 }

@@ -44,7 +44,7 @@ EXPORT int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (!data || !size) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        unit.serialWrite(data, *size, milliseconds, true, status);
+        unit.serialWrite(data, *size, milliseconds, {.letBoardGo = true}, status);
     });
 }
 
@@ -52,7 +52,7 @@ EXPORT int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t*
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (!buffer || !size) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        unit.serialRead(buffer, *size, milliseconds, true, true, status);
+        unit.serialRead(buffer, *size, milliseconds, {.letBoardGo = true, .untilTermination = true}, status);
     });
 }
 
@@ -60,13 +60,14 @@ EXPORT int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (!buffer || !size) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        unit.serialRead(buffer, *size, milliseconds, false, true, status);
+        unit.serialRead(buffer, *size, milliseconds, {.letBoardGo = true}, status);
     });
 }
 
 EXPORT int32_t imgSessionSerialFlush(uint32_t session)
 {
-    return withUnit(session, [](GrabixAcqUnit& unit, Status& status) { unit.serialFlush(true, status); });
+    return withUnit(session,
+                    [](GrabixAcqUnit& unit, Status& status) { unit.serialFlush({.letBoardGo = true}, status); });
 }
 
 // ---- State and progress -------------------------------------------------------------------------------------------
@@ -111,14 +112,15 @@ EXPORT int32_t imgSessionStatus(uint32_t session, uint32_t* isAcquiring, uint32_
 EXPORT int32_t grabixuWaitForBufferAcquired(uint32_t session, uint32_t milliseconds, uint32_t number)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        unit.waitForBufferAcquired(number, milliseconds, false, status);
+        unit.waitForBufferAcquired(number, milliseconds, WhenIdle::wait, status);
     });
 }
 
 EXPORT int32_t grabixuWaitForBufferTransferred(uint32_t session, uint32_t number)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        unit.waitForBufferTransferred(number, unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status), false, status);
+        unit.waitForBufferTransferred(number, unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status), WhenIdle::wait,
+                                      status);
     });
 }
 

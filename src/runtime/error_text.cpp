@@ -8,7 +8,7 @@
 #include <cstring>
 #include <cwchar>
 
-#include "platform/memory_map.h"
+#include "platform/memory_probe.h"
 #include "platform/text.h"
 #include "resources/messages.h"
 
@@ -58,7 +58,7 @@ std::wstring getText(i32 code)
 template <class Character>
 void requireWritable(Character* buffer, u32 length, Status& status)
 {
-    if (!MemoryMap().isWritable(reinterpret_cast<u64>(buffer), u64(length) * sizeof(Character)))
+    if (!isWritable(reinterpret_cast<u64>(buffer), u64(length) * sizeof(Character)))
         status.fail(GRABIX_ERROR_NULL_POINTER);
 }
 

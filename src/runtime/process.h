@@ -1,11 +1,37 @@
 // What the library must know of the process that it lives in.
 #pragma once
 
+#include <functional>
+#include <thread>
+
 // The library's threads don't survive a fork. In a child process they are gone, and what they held is held for ever, so
 // exports refuse to work there. A program may fork until the library starts its first thread, and use it in the child.
-void noteThreadStart(); // before each thread
 bool wereThreadsKilled();
+
+// Every thread of the library starts here. It blocks all signals but those of its own faults: they are the program's.
+std::thread startThread(std::function<void()> body);
 
 // The process is about to end, though other threads may still call the library.
 void noteProcessEnd();
 bool isProcessDetaching();
+
+// The thread is inside an export as long as this lives, and can't be cancelled there.
+class ExportCall {
+public:
+    ExportCall();
+    ~ExportCall();
+    ExportCall(const ExportCall&) = delete;
+};
+bool isInsideExport();
+
+// The exception: around a sleep from which everything above can be unwound, the thread can be cancelled as it could
+// outside the library. Not within a second ExportCall, so work that must be finished can make one.
+class CancellableSleep {
+public:
+    CancellableSleep();
+    ~CancellableSleep();
+    CancellableSleep(const CancellableSleep&) = delete;
+
+private:
+    int before_;
+};

@@ -12,6 +12,7 @@
 #include "device/board/board_model.h"
 #include "device/board/interface_id.h"
 #include "device/board/interrupt_handler.h"
+#include "device/buffers/driver_buffers.h"
 #include "protocol/records.h"
 #include "runtime/kernel_channel.h"
 
@@ -59,7 +60,7 @@ public:
     static u32 getNumOpenBoards();
     static bool isOpen(u32 id); // of any of its units; never waits for the board
 
-    void closeAcqUnit(u32 unit, bool freeBuffers, Status& status);
+    void closeAcqUnit(u32 unit, ImageBuffers buffers, Status& status);
 
     // ---- What a board is ------------------------------------------------------------------------------------------
     const BoardModel& model() const { return model_; }

@@ -7,8 +7,7 @@
 UserModeInterruptHandler::UserModeInterruptHandler(AccessManager& board, u32 device, Status& status)
     : board_(board), device_(device)
 {
-    noteThreadStart();
-    thread_ = std::thread([this] { run(); });
+    thread_ = startThread([this] { run(); });
     if (status.failed()) return;
     kernelRegisterInterruptEvent(device_, interrupt_.handle(), status);
     registered_ = status.ok();

@@ -174,13 +174,13 @@ void SerialConnection::write(const u8* bytes, u32& count, u32 milliseconds, Stat
     if (!done) status.replace(GRABIX_ERROR_SERIAL_WRITE_TIMEOUT);
 }
 
-void SerialConnection::read(u8* bytes, u32& count, u32 milliseconds, const std::string& termination,
-                            bool useTermination, Status& status)
+void SerialConnection::read(u8* bytes, u32& count, u32 milliseconds, const std::optional<std::string>& termination,
+                            Status& status)
 {
     if (status.failed()) return;
     std::memset(bytes, 0, count);
-    const std::string end = useTermination ? convertEscapeCodes(termination) : std::string();
-    if (useTermination && end.empty()) return status.fail(GRABIX_ERROR_SERIAL_TERMINATION_MISSING);
+    const std::string end = termination ? convertEscapeCodes(*termination) : std::string();
+    if (termination && end.empty()) return status.fail(GRABIX_ERROR_SERIAL_TERMINATION_MISSING);
 
     const u32 wanted = std::exchange(count, 0);
     const Attachment attachment(*this, status);
@@ -190,7 +190,7 @@ void SerialConnection::read(u8* bytes, u32& count, u32 milliseconds, const std::
         if (status.ok()) limit.wait(readable_);
         isLast = limit.isOver();
         count += std::min(kernelSerialRead(device_, port_, bytes + count, wanted - count, status), wanted - count);
-        if (!useTermination) continue;
+        if (!termination) continue;
         const std::size_t found = std::string_view(reinterpret_cast<const char*>(bytes), count).find(end);
         if (found == std::string_view::npos) continue;
         count = static_cast<u32>(found + end.size());
@@ -199,6 +199,6 @@ void SerialConnection::read(u8* bytes, u32& count, u32 milliseconds, const std::
 
     if (count < wanted)
         status.fail(GRABIX_ERROR_SERIAL_READ_TIMEOUT);
-    else if (useTermination)
+    else if (termination)
         status.fail(GRABIX_ERROR_SERIAL_TERMINATION_MISSING);
 }

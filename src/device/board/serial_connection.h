@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "device/board/access_manager.h"
@@ -33,11 +34,10 @@ public:
     void open(const SerialSettings& settings, Status& status); // nothing when it is open
     void flush(Status& status);
 
-    // The count returns the bytes transferred. `termination` may hold escapes such as \r; a read that uses it ends
+    // The count returns the bytes transferred. `termination` may hold escapes such as \r; a read that has one ends
     // behind its first occurrence.
     void write(const u8* bytes, u32& count, u32 milliseconds, Status& status);
-    void read(u8* bytes, u32& count, u32 milliseconds, const std::string& termination, bool useTermination,
-              Status& status);
+    void read(u8* bytes, u32& count, u32 milliseconds, const std::optional<std::string>& termination, Status& status);
 
 private:
     class Attachment;

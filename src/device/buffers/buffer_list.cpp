@@ -6,7 +6,7 @@
 #include "attributes/attribute.h"
 #include "device/buffers/driver_buffers.h"
 #include "grabix/attributes.h"
-#include "platform/memory_map.h"
+#include "platform/memory_probe.h"
 
 namespace {
 
@@ -87,9 +87,9 @@ BufferListElement BufList::element(u32 index, Status& status) const
     return {};
 }
 
-void BufList::dispose(bool freeBuffers)
+void BufList::dispose(ImageBuffers buffers)
 {
-    if (freeBuffers) {
+    if (buffers == ImageBuffers::free) {
         const std::lock_guard lock(mutex_);
         for (BufferListElement& element : elements_) {
             element.owned = 1;
@@ -139,7 +139,6 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     const Limits limits(unit, board, status);
     const bool skipOnExtract = !!unit.tryAttribute<Bool32>(IMG_ATTR_SKIP_ON_EXTRACT);
     if (status.failed()) return;
-    const MemoryMap memory;
 
     const std::lock_guard lock(mutex_);
     countedElements_ = 0;
@@ -153,7 +152,7 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
         element.unitChannel = limits.channel;
         channelsDiffer_ |= element.effectiveChannel() != elements_.front().effectiveChannel();
         if (element.effectiveChannel() >= limits.channels) return status.fail(GRABIX_ERROR_INVALID_CHANNEL);
-        if (limits.toSystemMemory && element.counted) checkAddress(element.address, limits, memory, status);
+        if (limits.toSystemMemory && element.counted) checkAddress(element.address, limits, status);
         if (element.skipCount > limits.maxSkipCount) status.fail(GRABIX_ERROR_BAD_SKIP_COUNT);
         if (status.failed()) return;
         countedElements_ += element.counted;
@@ -163,12 +162,12 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     --countedElements_;
 }
 
-void BufList::checkAddress(u64 address, const Limits& limits, const MemoryMap& memory, Status& status) const
+void BufList::checkAddress(u64 address, const Limits& limits, Status& status) const
 {
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (bufferSize_ != 0 && (size == 0 || !memory.isWritable(address, size))) {
+    } else if (bufferSize_ != 0 && (size == 0 || !isWritable(address, size))) {
         status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED); // buffers without a size are for the commit to refuse
     }
     if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);

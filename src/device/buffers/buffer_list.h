@@ -12,7 +12,6 @@
 #include "runtime/status.h"
 
 class AttributeOwner;
-class MemoryMap;
 
 enum BufferCommand : u32 {
     nextBuffer = 1,
@@ -54,8 +53,8 @@ public:
         memory_[index] = holdBuffer(elements_[index].ownedBuffer);
     }
 
-    // Ends the registration. With freeBuffers the list owns the buffers of all its elements, and they go with it.
-    void dispose(bool freeBuffers);
+    // Ends the registration. To free the buffers, the list comes to own those of all its elements: they go with it.
+    void dispose(ImageBuffers buffers);
 
     // Is the list fit for the unit? Also counts the elements that take part.
     void validate(const AttributeOwner& unit, const BoardInfo& board, Status& status);
@@ -72,7 +71,7 @@ public:
 
 private:
     struct Limits;
-    void checkAddress(u64 address, const Limits& limits, const MemoryMap& memory, Status& status) const;
+    void checkAddress(u64 address, const Limits& limits, Status& status) const;
 
     const u32 id_;
     std::atomic<u32> ownerId_{0};

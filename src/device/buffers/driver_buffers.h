@@ -13,6 +13,9 @@ struct BufferOwner {
     bool contiguous = false;
 };
 
+// What becomes of the buffers of a unit that is closed, or of a list that is disposed of.
+enum class ImageBuffers { keep, free };
+
 // Its address, or 0 on failure.
 u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status);
 

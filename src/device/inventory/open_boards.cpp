@@ -190,7 +190,7 @@ std::shared_ptr<GrabixAcqUnit> GrabixBoard::openAcqUnit(u32 index, Status& statu
     return unit;
 }
 
-void GrabixBoard::closeAcqUnit(u32 index, bool freeBuffers, Status& status)
+void GrabixBoard::closeAcqUnit(u32 index, ImageBuffers buffers, Status& status)
 {
     std::shared_ptr<GrabixAcqUnit> unit;
     {
@@ -202,13 +202,13 @@ void GrabixBoard::closeAcqUnit(u32 index, bool freeBuffers, Status& status)
     }
     interrupts_->setListener(index, nullptr);
     unit->changeExecutionState(ExecutionState::Closed, status);
-    if (freeBuffers) freeInterfaceBuffers(unit->getInterfaceId());
+    if (buffers == ImageBuffers::free) freeInterfaceBuffers(unit->getInterfaceId());
 }
 
 void GrabixBoard::closeUnits()
 {
     Status ignored;
-    while (!units_.empty()) closeAcqUnit(units_.begin()->first, true, ignored);
+    while (!units_.empty()) closeAcqUnit(units_.begin()->first, ImageBuffers::free, ignored);
 }
 
 void GrabixBoard::closeAll()

@@ -16,10 +16,10 @@ void TriggerDriveList::remove(u32 lineKind, u32 line)
     std::erase_if(drives_, [=](const auto& drive) { return drive->drives(lineKind, line); });
 }
 
-void TriggerDriveList::removeForUnit(u32 channel, bool preserve)
+void TriggerDriveList::removeForUnit(u32 channel, DrivenLevel level)
 {
     for (const auto& drive : drives_)
-        if (preserve && drive->belongsTo(channel)) drive->preserveOutput();
+        if (level == DrivenLevel::preserve && drive->belongsTo(channel)) drive->preserveOutput();
     std::erase_if(drives_, [=](const auto& drive) { return drive->belongsTo(channel); });
 }
 

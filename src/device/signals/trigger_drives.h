@@ -30,6 +30,9 @@ protected:
     bool preserve_ = false;
 };
 
+// What becomes of a line's level when its drive ends.
+enum class DrivenLevel { release, preserve };
+
 // Guarded by the board's lock.
 class TriggerDriveList {
 public:
@@ -37,7 +40,7 @@ public:
 
     void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status);
     void remove(u32 lineKind, u32 line);
-    void removeForUnit(u32 channel, bool preserve);
+    void removeForUnit(u32 channel, DrivenLevel level);
     void notifyAcquisitionStart();
     void notifyAcquisitionStop();
 

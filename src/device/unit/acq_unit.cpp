@@ -184,7 +184,7 @@ void GrabixAcqUnit::uninitializeCamera(Status&)
 void GrabixAcqUnit::close(Status&)
 {
     letBufferListGo(); // one that was never configured
-    board_.triggerDrives().removeForUnit(channel_, true);
+    board_.triggerDrives().removeForUnit(channel_, DrivenLevel::preserve);
     roi_.reset();
     triggers_.reset();
     destroyAttributes();

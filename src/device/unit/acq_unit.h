@@ -29,6 +29,20 @@ inline constexpr u32 lastBuffer = 0xFFFFFFFE, oldestBuffer = 0xFFFFFFFD, nextBuf
 // What to take when the buffer that was asked for has been overwritten.
 enum class OverwriteMode : u32 { oldest = 0, sameSlot = 1, fail = 2, newest = 3 };
 
+// A unit disposes of a list of its own when it lets it go.
+enum class ListOwner { caller, unit };
+
+// What a wait for a buffer that hasn't come does while no acquisition runs.
+enum class WhenIdle { wait, fail };
+
+struct SerialOptions {
+    bool letBoardGo = false;       // others can use the board meanwhile
+    bool untilTermination = false; // a read ends behind IMG_ATTR_SERIAL_TERM_STRING
+};
+
+// Of one acquisition: none until it has stopped, then 0 or the error that stopped it.
+using AcquisitionOutcome = std::optional<i32>;
+
 class GrabixAcqUnit : public ExecutingOwner, public NewsListener {
 public:
     virtual ~GrabixAcqUnit();
@@ -48,8 +62,7 @@ public:
     bool isCameraInitialized() const;
 
     // ---- Setup: acq_unit_setup.cpp --------------------------------------------------------------------------------
-    // With `owned` the unit disposes of the list when it lets it go.
-    void setBufferList(BufListRef list, bool owned, Status& status);
+    void setBufferList(BufListRef list, ListOwner owner, Status& status);
     const BufListRef& bufferList() const { return bufferList_; }
     void keepBufferList(bool keep) { keepsList_ = keep; }
     u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
@@ -74,15 +87,18 @@ public:
     u32 getBufferActualHeight(u32 listIndex, Status& status);
     u32 queryOnboardMemory(bool detectAgain, Status& status);
 
+    // Of the acquisition that runs, or else of the next. It stays true of that one, whatever the unit does later.
+    std::shared_ptr<const AcquisitionOutcome> watchAcquisition();
+
     void waitForAcquisitionDone(u32 milliseconds, Status& status);
     void waitForAcquisitionStarted(u32 milliseconds, Status& status);
     void waitForFrameStart(u32 milliseconds, Status& status);
     void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds, Status& status);
 
     // The time limit is for each buffer that is still to come.
-    void waitForBuffer(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
-    void waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
-    void waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status);
+    void waitForBuffer(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status);
+    void waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status);
+    void waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status);
 
     // What the interrupt handler learns of the channel. Stops the unit when its acquisition is over.
     void handleNews(const UnitStatusRecord& news) final;
@@ -110,10 +126,10 @@ public:
     void copyArea(u32 index, const Rect& area, u64 destination, u32 rowPixels, Status& status);
 
     // ---- Serial port: acq_unit_serial.cpp -------------------------------------------------------------------------
-    // With `letBoardGo` others can use the board meanwhile. The count returns the bytes that were transferred.
-    void serialWrite(const u8* bytes, u32& count, u32 milliseconds, bool letBoardGo, Status& status);
-    void serialRead(u8* bytes, u32& count, u32 milliseconds, bool untilTermination, bool letBoardGo, Status& status);
-    void serialFlush(bool letBoardGo, Status& status);
+    // The count returns the bytes that were transferred.
+    void serialWrite(const u8* bytes, u32& count, u32 milliseconds, SerialOptions options, Status& status);
+    void serialRead(u8* bytes, u32& count, u32 milliseconds, SerialOptions options, Status& status);
+    void serialFlush(SerialOptions options, Status& status);
     u32 getSerialBytesReceived(Status& status);
     const std::string& serialErrorText() const { return serialErrorText_; }
     void setSerialErrorText(std::string text) { serialErrorText_ = std::move(text); }
@@ -173,13 +189,13 @@ private:
     template <class Request>
     u32 askForIndex(const Request& request, Status& status);
     template <class Wait>
-    void waitForNumber(u32 (GrabixAcqUnit::*getLast)(Status&), u32 number, u32 millisecondsPerBuffer, bool failWhenIdle,
+    void waitForNumber(u32 (GrabixAcqUnit::*getLast)(Status&), u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle,
                        Status& status);
     static u32 timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer);
     u64 holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
     static u32 findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status);
     template <class Transfer>
-    void useSerialPort(bool letBoardGo, Status& status, Transfer transfer);
+    void useSerialPort(SerialOptions options, Status& status, Transfer transfer);
     void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status);
     void copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
                         CopiedBuffer& copied, Status& status);
@@ -203,6 +219,7 @@ private:
     u64 copyAddress_ = 0;                                // as the application set it
     u64 copyBuffer_ = 0;                                 // in its place, from commit to uncommit
     i32 acquisitionError_ = 0;                           // the latest that the hardware reported
+    std::shared_ptr<AcquisitionOutcome> outcome_;        // while somebody watches
     std::optional<u32> lastBuffer_;                      // known after a stop trigger
     std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
 

@@ -89,7 +89,7 @@ u64 GrabixAcqUnit::holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& foun
     if (number == noBuffer) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
     if (!transfer_.toSystemMemory) status.fail(GRABIX_ERROR_NOT_FOR_ONBOARD_ACQUISITION);
     if (acquisitionError_ < 0) status.fail(acquisitionError_);
-    waitForBufferTransferred(number, transfer_.frameWait, true, status);
+    waitForBufferTransferred(number, transfer_.frameWait, WhenIdle::fail, status);
     if (state_ < ExecutionState::Armed) status.fail(GRABIX_ERROR_NO_ACQUISITION);
     if (status.failed()) return 0;
 
@@ -142,7 +142,7 @@ void GrabixAcqUnit::getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffe
     if (getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status))
         status.fail(GRABIX_ERROR_ONLY_FOR_ONBOARD_ACQUISITION);
     const u32 frameWait = getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status);
-    waitForBufferAcquired(number, frameWait, true, status);
+    waitForBufferAcquired(number, frameWait, WhenIdle::fail, status);
     if (state_ < ExecutionState::Armed) status.fail(GRABIX_ERROR_NO_ACQUISITION);
     if (status.failed()) return;
 

@@ -27,12 +27,12 @@ private:
 // The port is taken after the board has been let go and given back before it returns: a thread that holds the board may
 // wait for the port, never the other way round.
 template <class Transfer>
-void GrabixAcqUnit::useSerialPort(bool letBoardGo, Status& status, Transfer transfer)
+void GrabixAcqUnit::useSerialPort(SerialOptions options, Status& status, Transfer transfer)
 {
     if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
     if (status.failed()) return;
     {
-        const ParkedBoard parked(board_.access(), letBoardGo);
+        const ParkedBoard parked(board_.access(), options.letBoardGo);
         const AccessHold port(serial_->access());
         transfer(*serial_);
     }
@@ -40,23 +40,22 @@ void GrabixAcqUnit::useSerialPort(bool letBoardGo, Status& status, Transfer tran
     if (state_ == ExecutionState::Closed) status.replace(GRABIX_ERROR_INVALID_INTERFACE);
 }
 
-void GrabixAcqUnit::serialWrite(const u8* bytes, u32& count, u32 milliseconds, bool letBoardGo, Status& status)
+void GrabixAcqUnit::serialWrite(const u8* bytes, u32& count, u32 milliseconds, SerialOptions options, Status& status)
 {
-    useSerialPort(letBoardGo, status, [&](SerialConnection& port) { port.write(bytes, count, milliseconds, status); });
+    useSerialPort(options, status, [&](SerialConnection& port) { port.write(bytes, count, milliseconds, status); });
 }
 
-void GrabixAcqUnit::serialRead(u8* bytes, u32& count, u32 milliseconds, bool untilTermination, bool letBoardGo,
-                               Status& status)
+void GrabixAcqUnit::serialRead(u8* bytes, u32& count, u32 milliseconds, SerialOptions options, Status& status)
 {
-    const std::string termination = getAttributeString(IMG_ATTR_SERIAL_TERM_STRING, status);
-    useSerialPort(letBoardGo, status, [&](SerialConnection& port) {
-        port.read(bytes, count, milliseconds, termination, untilTermination, status);
-    });
+    std::optional<std::string> termination;
+    if (options.untilTermination) termination = getAttributeString(IMG_ATTR_SERIAL_TERM_STRING, status);
+    useSerialPort(options, status,
+                  [&](SerialConnection& port) { port.read(bytes, count, milliseconds, termination, status); });
 }
 
-void GrabixAcqUnit::serialFlush(bool letBoardGo, Status& status)
+void GrabixAcqUnit::serialFlush(SerialOptions options, Status& status)
 {
-    useSerialPort(letBoardGo, status, [&](SerialConnection& port) { port.flush(status); });
+    useSerialPort(options, status, [&](SerialConnection& port) { port.flush(status); });
 }
 
 u32 GrabixAcqUnit::getSerialBytesReceived(Status& status)

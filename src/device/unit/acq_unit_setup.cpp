@@ -12,7 +12,7 @@
 #include "device/unit/record_filler.h"
 #include "grabix/attributes.h"
 #include "platform/memory_block.h"
-#include "platform/memory_map.h"
+#include "platform/memory_probe.h"
 
 namespace {
 
@@ -31,14 +31,14 @@ u64 onboardFrameSize(const TapConfiguration& taps)
 
 } // namespace
 
-void GrabixAcqUnit::setBufferList(BufListRef list, bool owned, Status& status)
+void GrabixAcqUnit::setBufferList(BufListRef list, ListOwner owner, Status& status)
 {
     if (status.failed()) return;
     if (isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     changeExecutionState(ExecutionState::CameraInitialized, status);
     letBufferListGo();
     bufferList_ = std::move(list);
-    ownsList_ = owned;
+    ownsList_ = owner == ListOwner::unit;
     if (bufferList_) bufferList_->setOwnerId(getInterfaceId());
 }
 
@@ -46,7 +46,7 @@ void GrabixAcqUnit::letBufferListGo()
 {
     if (!bufferList_) return;
     bufferList_->dropOwnerId(getInterfaceId());
-    if (ownsList_) bufferList_->dispose(false);
+    if (ownsList_) bufferList_->dispose(ImageBuffers::keep);
     ownsList_ = false;
     bufferList_.reset();
 }
@@ -124,7 +124,7 @@ void GrabixAcqUnit::checkCopyAddress(Status& status)
     if (status.failed()) return;
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) {
         if (!board_.info().reaches(copyAddress_, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (!MemoryMap().isWritable(copyAddress_, size)) {
+    } else if (!isWritable(copyAddress_, size)) {
         status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     }
 }
@@ -296,6 +296,7 @@ void GrabixAcqUnit::stopIfListEnded()
 
 void GrabixAcqUnit::stop(Status& status)
 {
+    if (const auto outcome = std::exchange(outcome_, nullptr)) *outcome = acquisitionError_;
     kernelStopAcquisition(device_, channel_, status);
     board_.triggerDrives().notifyAcquisitionStop();
 }

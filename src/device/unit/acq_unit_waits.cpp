@@ -86,6 +86,12 @@ u32 GrabixAcqUnit::queryOnboardMemory(bool detectAgain, Status& status)
     return size;
 }
 
+std::shared_ptr<const AcquisitionOutcome> GrabixAcqUnit::watchAcquisition()
+{
+    if (!outcome_) outcome_ = std::make_shared<AcquisitionOutcome>();
+    return outcome_;
+}
+
 void GrabixAcqUnit::waitForAcquisitionDone(u32 milliseconds, Status& status)
 {
     if (status.failed()) return;
@@ -118,32 +124,32 @@ void GrabixAcqUnit::waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWait
     board_.interrupts().wait(wait, milliseconds, status);
 }
 
-void GrabixAcqUnit::waitForBuffer(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status)
+void GrabixAcqUnit::waitForBuffer(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status)
 {
     if (getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status))
-        waitForBufferTransferred(number, millisecondsPerBuffer, failWhenIdle, status);
+        waitForBufferTransferred(number, millisecondsPerBuffer, whenIdle, status);
     else
-        waitForBufferAcquired(number, millisecondsPerBuffer, failWhenIdle, status);
+        waitForBufferAcquired(number, millisecondsPerBuffer, whenIdle, status);
 }
 
-void GrabixAcqUnit::waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status)
+void GrabixAcqUnit::waitForBufferAcquired(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status)
 {
     if (getAttributeU32(IMG_ATTR_SYNCHRONICITY, status) == 0)
-        waitForBufferTransferred(number, millisecondsPerBuffer, failWhenIdle, status);
+        waitForBufferTransferred(number, millisecondsPerBuffer, whenIdle, status);
     else
         waitForNumber<UMIWaits::AICWait>(&GrabixAcqUnit::getLastAcquiredBufferNumber, number, millisecondsPerBuffer,
-                                         failWhenIdle, status);
+                                         whenIdle, status);
 }
 
-void GrabixAcqUnit::waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, bool failWhenIdle, Status& status)
+void GrabixAcqUnit::waitForBufferTransferred(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status)
 {
     waitForNumber<UMIWaits::TICWait>(&GrabixAcqUnit::getLastTransferredBufferNumber, number, millisecondsPerBuffer,
-                                     failWhenIdle, status);
+                                     whenIdle, status);
 }
 
 template <class Wait>
 void GrabixAcqUnit::waitForNumber(u32 (GrabixAcqUnit::*getLast)(Status&), u32 number, u32 millisecondsPerBuffer,
-                                  bool failWhenIdle, Status& status)
+                                  WhenIdle whenIdle, Status& status)
 {
     if (status.failed()) return;
     u32 last = (this->*getLast)(status);
@@ -153,7 +159,7 @@ void GrabixAcqUnit::waitForNumber(u32 (GrabixAcqUnit::*getLast)(Status&), u32 nu
     } else if (number == nextBufferNumber) {
         number = last == noBuffer ? 0 : (last + 1) & bufferNumberMask;
     }
-    if (!isAcquiring() && failWhenIdle && !hasReached(number, last))
+    if (!isAcquiring() && whenIdle == WhenIdle::fail && !hasReached(number, last))
         status.fail(acquisitionError_ < 0 ? acquisitionError_ : GRABIX_ERROR_NO_ACQUISITION);
     if (status.failed()) return;
 
