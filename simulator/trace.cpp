@@ -10,10 +10,8 @@ namespace {
 constexpr struct {
     u32 id, size;
 } untypedRecords[] = {
-    {kernelOzuCounterResource.id, 108}, {kernelOzuResourceSet.id, 108},          {kernelOzuIntTrigResource.id, 16},
-    {kernelOzuExtTrigResource.id, 12},  {kernelOzuSynlinkLineResource.id, 12},   {kernelEventResource.id, 32},
-    {kernelExtTrigPinResource.id, 36},  {kernelProgramTavikFrontEnd.id, 7},      {kernelProgramGorupFrontEnd.id, 7},
-    {kernelProgramKimroFrontEnd.id, 5}, {kernelProgramAcquisitionWindow.id, 80}, {kernelCreatePulse.id, 36},
+    {kernelProgramTavikFrontEnd.id, 7},      {kernelProgramGorupFrontEnd.id, 7}, {kernelProgramKimroFrontEnd.id, 5},
+    {kernelProgramAcquisitionWindow.id, 80}, {kernelCreatePulse.id, 36},
 };
 
 // Those whose last argument is a memory block that the driver reads.

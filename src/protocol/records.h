@@ -153,15 +153,25 @@ struct AcquisitionTriggerRecord {
 };
 static_assert(sizeof(AcquisitionTriggerRecord) == 36);
 
+// Of a second-generation acquisition that follows the pattern generator; else all zero.
+struct PGCaptureRecord {
+    u8 follows = 0;
+    u8 hasInternalGate = 0;
+    u8 padding[2] = {};
+    u32 eventSlot = 0; // that carries the output of the generator's counter
+    u32 counter = 0;
+    u32 secondRange = 0; // of the slot
+};
+static_assert(sizeof(PGCaptureRecord) == 16);
+
 struct AcquisitionSetupRecord {
     u32 triggers = 0; // memory block with one AcquisitionTriggerRecord for each trigger
     TapConfiguration taps;
     u8 variableHeight = 0;
-    u32 reserved1000 = 0;
+    u32 frameCounter = 0; // of the timing chip, in line scan
     u8 variableHeightOptimization = 0;
     u8 padding1005[3] = {};
-    u8 reserved1008[2] = {};
-    u32 reserved1012[3] = {};
+    PGCaptureRecord patternCapture;
     u8 synchronous = 0;
     u8 linescan = 0;
     u8 reserved1026[2] = {};
@@ -196,7 +206,8 @@ struct AcquisitionSetupRecord {
     u32 transferCountSize = 8;
     u32 bitMapping = 0;
     u8 eitherField = 0;
-    u8 reserved1141[2] = {};
+    u8 disableIORDY = 0;
+    u8 holdsFrameWindow = 0;
 };
 static_assert(sizeof(AcquisitionSetupRecord) == 1144 && offsetof(AcquisitionSetupRecord, variableHeight) == 996);
 static_assert(offsetof(AcquisitionSetupRecord, synchronous) == 1024 &&

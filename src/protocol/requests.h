@@ -4,6 +4,7 @@
 
 #include "protocol/records.h"
 #include "protocol/request.h"
+#include "protocol/routing_records.h"
 
 // ---- Finding and opening boards -----------------------------------------------------------------------------------
 
@@ -137,14 +138,14 @@ inline constexpr DeviceRequest<147, u32(u32 channel, u32 slot, u32 delay, u32 wi
 
 // ---- Resources of the timing chip `Ozu` ---------------------------------------------------------------------------
 
-inline constexpr DeviceRequest<27, u32(const void* counter)> kernelOzuCounterResource;
-inline constexpr DeviceRequest<32, u32(const void* counter)> kernelOzuResourceSet;
-inline constexpr DeviceRequest<28, u32(const void* trigger)> kernelOzuIntTrigResource;
-inline constexpr DeviceRequest<29, u32(const void* trigger)> kernelOzuExtTrigResource;
-inline constexpr DeviceRequest<30, u32(const void* line)> kernelOzuSynlinkLineResource;
-inline constexpr DeviceRequest<31, u32(u32 block)> kernelOzuPinResource;
-inline constexpr DeviceRequest<63, u32(const void* event)> kernelEventResource;
-inline constexpr DeviceRequest<64, u32(const void* pin)> kernelExtTrigPinResource;
+inline constexpr DeviceRequest<27, u32(const OzuCounterRecord*)> kernelOzuCounterResource;
+inline constexpr DeviceRequest<32, u32(const OzuCounterRecord*)> kernelOzuResourceSet; // starts the counter
+inline constexpr DeviceRequest<28, u32(const OzuIntTrigRecord*)> kernelOzuIntTrigResource;
+inline constexpr DeviceRequest<29, u32(const OzuLineRecord*)> kernelOzuExtTrigResource;
+inline constexpr DeviceRequest<30, u32(const OzuLineRecord*)> kernelOzuSynlinkLineResource;
+inline constexpr DeviceRequest<31, u32(u32 block)> kernelOzuPinResource; // an OzuPinBlock
+inline constexpr DeviceRequest<63, u32(const EventRecord*)> kernelEventResource;
+inline constexpr DeviceRequest<64, u32(const TriggerConnectionRecord*)> kernelExtTrigPinResource;
 
 // ---- Pattern generator --------------------------------------------------------------------------------------------
 

@@ -28,8 +28,11 @@ struct TriggerSettings;
 class KernelDevice {
 public:
     KernelDevice() = default; // for a board without hardware
-    explicit KernelDevice(u32 handle) : handle_(handle) {}
-    KernelDevice(KernelDevice&& other) noexcept : handle_(std::exchange(other.handle_, INVALID_DEVICE_HANDLE)) {}
+    KernelDevice(u32 handle, bool firstOpen) : handle_(handle), firstOpen_(firstOpen) {}
+    KernelDevice(KernelDevice&& other) noexcept
+        : handle_(std::exchange(other.handle_, INVALID_DEVICE_HANDLE)), firstOpen_(other.firstOpen_)
+    {
+    }
     ~KernelDevice()
     {
         Status ignored;
@@ -38,9 +41,11 @@ public:
 
     u32 handle() const { return handle_; }
     bool isHardware() const { return handle_ != INVALID_DEVICE_HANDLE; }
+    bool isFirstOpen() const { return firstOpen_; }
 
 private:
     u32 handle_ = INVALID_DEVICE_HANDLE;
+    bool firstOpen_ = false;
 };
 
 // The bits of IMG_ATTR_EXTENDED_IO_CAPABILITIES.
@@ -66,6 +71,7 @@ public:
     const BoardModel& model() const { return model_; }
     const BoardInfo& info() const { return info_; }
     u32 device() const { return device_.handle(); }
+    bool isFirstOpen() const { return device_.isFirstOpen(); } // then the analog units test their calibration
     AccessManager& access() { return access_; }
     UserModeInterruptHandler& interrupts() { return *interrupts_; }
     EncoderControl& encoder() { return *encoder_; }

@@ -156,7 +156,7 @@ std::unique_ptr<GrabixBoard> GrabixBoard::createForDevice(u32 serialNumber, Stat
     u8 firstOpen = 0;
     kernelOpenDevice(serialNumber, forBoardObject, &handle, &firstOpen, status);
     if (status.failed()) return nullptr;
-    KernelDevice device(handle);
+    KernelDevice device(handle, firstOpen != 0);
     BoardInfo info;
     kernelGetDeviceInfo(handle, &info, status);
     status.merge(info.status);

@@ -63,12 +63,12 @@ void AcquisitionTriggerList::acquireAll(Status& status)
     if (status.failed()) return;
     for (const auto& trigger : triggers_)
         if (status.ok()) trigger->acquire(status);
-    if (status.failed()) releaseAll();
+    if (status.failed()) releaseAll(status);
 }
 
-void AcquisitionTriggerList::releaseAll()
+void AcquisitionTriggerList::releaseAll(Status& status)
 {
-    std::for_each(triggers_.rbegin(), triggers_.rend(), [](const auto& trigger) { trigger->release(); });
+    std::for_each(triggers_.rbegin(), triggers_.rend(), [&](const auto& trigger) { trigger->release(status); });
 }
 
 void AcquisitionTriggerList::programAll(Status& status)
@@ -76,12 +76,12 @@ void AcquisitionTriggerList::programAll(Status& status)
     if (status.failed()) return;
     for (const auto& trigger : triggers_)
         if (status.ok()) trigger->program(status);
-    if (status.failed()) unprogramAll();
+    if (status.failed()) unprogramAll(status);
 }
 
-void AcquisitionTriggerList::unprogramAll()
+void AcquisitionTriggerList::unprogramAll(Status& status)
 {
-    std::for_each(triggers_.rbegin(), triggers_.rend(), [](const auto& trigger) { trigger->unprogram(); });
+    std::for_each(triggers_.rbegin(), triggers_.rend(), [&](const auto& trigger) { trigger->unprogram(status); });
 }
 
 void AcquisitionTriggerList::exportRecords(AcquisitionTriggerRecord* records, Status& status) const

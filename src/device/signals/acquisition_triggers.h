@@ -41,9 +41,9 @@ public:
 
     virtual AcquisitionTriggerRecord describe(Status& status) const = 0;
     virtual void acquire(Status& status) = 0; // checks it against the board and takes its resources
-    virtual void release() = 0;               // nothing when it has none
+    virtual void release(Status& status) = 0; // nothing when it has none
     virtual void program(Status& status) = 0;
-    virtual void unprogram() = 0; // nothing when it isn't programmed
+    virtual void unprogram(Status& status) = 0; // also after an error; nothing when it isn't programmed
 
     TriggerSettings settings;
 };
@@ -60,9 +60,9 @@ public:
     void clearAll();
 
     void acquireAll(Status& status);
-    void releaseAll();
+    void releaseAll(Status& status);
     void programAll(Status& status);
-    void unprogramAll();
+    void unprogramAll(Status& status);
 
     u32 count() const { return static_cast<u32>(triggers_.size()); }
     void exportRecords(AcquisitionTriggerRecord* records, Status& status) const; // count() of them

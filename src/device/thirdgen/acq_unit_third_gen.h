@@ -9,8 +9,6 @@ public:
 
     u32 getLastAcquiredBufferNumber(Status& status) final { return getLastTransferredBufferNumber(status); }
     u32 getLastTransferredBufferNumber(Status& status) final;
-    void reserveResources(Status& status) final;
-    void releaseResources(Status& status) final;
 
     const CapabilityTable* capabilities() const final { return &area_.capabilities; }
     void resendStatusBlock(Status& status); // after the board's FPGA has been programmed
@@ -27,6 +25,8 @@ protected:
     void configure(Status& status) override;
     void stop(Status& status) override;
     void close(Status& status) override;
+    void reserveResources(Status& status) final;
+    void releaseResources(Status& status) final;
     std::unique_ptr<ROI> createROI(Status& status) override;
     std::unique_ptr<AcquisitionTrigger> createAcquisitionTrigger() override;
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;

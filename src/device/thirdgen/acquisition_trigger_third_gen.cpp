@@ -18,7 +18,8 @@ double delayTicks(const TriggerSettings& settings)
 
 AcquisitionTriggerThirdGen::~AcquisitionTriggerThirdGen()
 {
-    unprogram();
+    Status ignored;
+    unprogram(ignored);
 }
 
 std::unique_ptr<AcquisitionTrigger> AcquisitionTriggerThirdGen::clone() const
@@ -80,11 +81,12 @@ void AcquisitionTriggerThirdGen::program(Status& status)
     if (status.ok()) connectedInput_ = input;
 }
 
-void AcquisitionTriggerThirdGen::unprogram()
+void AcquisitionTriggerThirdGen::unprogram(Status& status)
 {
     if (!connectedInput_) return;
-    Status ignored;
+    Status own;
     kernelConfigureTrigger(unit_.device(), unit_.getChannel(), acquisitionEngine, *connectedInput_, 0, 0, 0, 0, 0, 0,
-                           ignored);
+                           own);
+    status.merge(own);
     connectedInput_.reset();
 }

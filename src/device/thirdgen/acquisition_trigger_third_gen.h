@@ -14,9 +14,9 @@ public:
     std::unique_ptr<AcquisitionTrigger> clone() const override;
     AcquisitionTriggerRecord describe(Status& status) const override;
     void acquire(Status& status) override;
-    void release() override {}
+    void release(Status&) override {}
     void program(Status& status) override;
-    void unprogram() override;
+    void unprogram(Status& status) override;
 
 private:
     u32 engineInput() const;

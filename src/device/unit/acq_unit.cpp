@@ -170,7 +170,7 @@ void GrabixAcqUnit::unconfigure(Status& status)
 {
     if (!keepsList_) letBufferListGo();
     roi_->unconfigure(status);
-    triggers_->releaseAll();
+    triggers_->releaseAll(status);
     taps_->invalidate();
 }
 

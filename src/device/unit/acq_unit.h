@@ -107,8 +107,9 @@ public:
     // board's thread hasn't had its turn yet.
     void stopIfListEnded();
 
-    virtual void reserveResources(Status& status) = 0; // around a wait for a frame's start
-    virtual void releaseResources(Status& status) = 0;
+    // The driver reports the start of a frame only while somebody waits for one. A failed beginning needs no end.
+    void beginFrameStartWait(Status& status);
+    void endFrameStartWait(Status& status);
 
     // ---- Images: acq_unit_copy.cpp --------------------------------------------------------------------------------
     struct CopiedBuffer {
@@ -167,6 +168,8 @@ protected:
     virtual void uninitializeCamera(Status& status);
     virtual void close(Status& status);
 
+    virtual void reserveResources(Status& status) = 0; // for the first wait for a frame's start
+    virtual void releaseResources(Status& status) = 0; // after the last
     virtual std::unique_ptr<ROI> createROI(Status& status) = 0;
     virtual std::unique_ptr<AcquisitionTrigger> createAcquisitionTrigger() = 0;
     virtual void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status);
@@ -207,6 +210,7 @@ private:
     ExecutionState state_ = ExecutionState::Closed;
     ExecutionState headingFor_ = ExecutionState::Stopped; // where the present step leads; else the highest
     bool changingState_ = false;
+    u32 frameStartWaits_ = 0;
 
     std::unique_ptr<ROI> roi_;
     std::unique_ptr<TapDemystify> taps_;

@@ -215,7 +215,7 @@ void GrabixAcqUnit::undoCommit()
     Status ignored;
     kernelUnlockBufferList(device_, channel_, ignored);
     roi_->uncommit(ignored);
-    triggers_->unprogramAll();
+    triggers_->unprogramAll(ignored);
     releaseCopyBuffer();
     if (camera_) camera_->runCommitFailedActions();
 }
@@ -311,6 +311,6 @@ void GrabixAcqUnit::uncommit(Status& status)
     kernelUncommitAcquisition(device_, channel_, status);
     kernelUnlockBufferList(device_, channel_, status);
     roi_->uncommit(status);
-    triggers_->unprogramAll();
+    triggers_->unprogramAll(status);
     releaseCopyBuffer();
 }

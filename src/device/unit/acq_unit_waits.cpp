@@ -116,6 +116,17 @@ void GrabixAcqUnit::waitForFrameStart(u32 milliseconds, Status& status)
     board_.interrupts().wait(wait, milliseconds, status);
 }
 
+void GrabixAcqUnit::beginFrameStartWait(Status& status)
+{
+    if (frameStartWaits_ == 0) reserveResources(status);
+    if (status.ok()) ++frameStartWaits_;
+}
+
+void GrabixAcqUnit::endFrameStartWait(Status& status)
+{
+    if (--frameStartWaits_ == 0) releaseResources(status);
+}
+
 void GrabixAcqUnit::waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds,
                                    Status& status)
 {

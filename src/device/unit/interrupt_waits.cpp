@@ -162,11 +162,13 @@ bool TriggerWait::arm(Status& status)
     const bool high = levels >> line_ & 1;
     if (high ? mode_ == TriggerWaitMode::high : mode_ == TriggerWaitMode::low) return false;
     unit_.board().reserveTriggerLine(lineKind_, line_, status);
+    reserved_ = status.ok();
     return true;
 }
 
 void TriggerWait::finish(Status& status)
 {
+    if (!reserved_) return;
     Status own;
     unit_.board().releaseTriggerLine(lineKind_, line_, own);
     status.merge(own);
@@ -197,14 +199,16 @@ bool TriggerWait::matchSoftwareEvent(ExecutionState newState)
 bool FrameStartWait::arm(Status& status)
 {
     if (!UnitWait::arm(status)) return false;
-    unit_.reserveResources(status);
+    unit_.beginFrameStartWait(status);
+    reserved_ = status.ok();
     return true;
 }
 
 void FrameStartWait::finish(Status& status)
 {
+    if (!reserved_) return;
     Status own; // after a time-out too
-    unit_.releaseResources(own);
+    unit_.endFrameStartWait(own);
     status.merge(own);
 }
 

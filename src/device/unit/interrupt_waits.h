@@ -90,6 +90,7 @@ public:
 private:
     const u32 lineKind_, line_;
     TriggerWaitMode mode_;
+    bool reserved_ = false; // else a release would take another wait's line away
 };
 
 class FrameStartWait final : public UnitWait {
@@ -98,6 +99,9 @@ public:
     bool arm(Status& status) override;
     void finish(Status& status) override;
     bool matchSnapshot(const InterruptStatusSnapshot& snapshot) override;
+
+private:
+    bool reserved_ = false;
 };
 
 } // namespace UMIWaits
