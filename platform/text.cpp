@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <clocale>
+#include <cstdlib>
 #include <memory>
 
 namespace {
@@ -106,4 +108,10 @@ std::string toLowerCase(std::string_view text)
 bool equalsIgnoringCase(std::string_view a, std::string_view b)
 {
     return std::ranges::equal(a, b, {}, lowerCase, lowerCase);
+}
+
+double parseDouble(const std::string& text)
+{
+    static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr); // built in, so this can't fail
+    return strtod_l(text.c_str(), nullptr, plain);
 }

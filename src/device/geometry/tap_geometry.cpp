@@ -4,23 +4,9 @@
 
 #include "attributes/attribute.h"
 #include "device/geometry/roi.h"
-#include "grabix/attributes.h"
+#include "device/geometry/tap_attributes.h"
 
 namespace {
-
-struct TapIds {
-    u32 validRect, direction, dataLanes;
-};
-constexpr TapIds tapIds[8] = {
-    {IMG_ATTR_TAP_0_VALID_RECT, IMG_ATTR_TAP_0_DIRECTION, IMG_ATTR_TAP_0_DATALANES},
-    {IMG_ATTR_TAP_1_VALID_RECT, IMG_ATTR_TAP_1_DIRECTION, IMG_ATTR_TAP_1_DATALANES},
-    {IMG_ATTR_TAP_2_VALID_RECT, IMG_ATTR_TAP_2_DIRECTION, IMG_ATTR_TAP_2_DATALANES},
-    {IMG_ATTR_TAP_3_VALID_RECT, IMG_ATTR_TAP_3_DIRECTION, IMG_ATTR_TAP_3_DATALANES},
-    {IMG_ATTR_TAP_4_VALID_RECT, IMG_ATTR_TAP_4_DIRECTION, IMG_ATTR_TAP_4_DATALANES},
-    {IMG_ATTR_TAP_5_VALID_RECT, IMG_ATTR_TAP_5_DIRECTION, IMG_ATTR_TAP_5_DATALANES},
-    {IMG_ATTR_TAP_6_VALID_RECT, IMG_ATTR_TAP_6_DIRECTION, IMG_ATTR_TAP_6_DATALANES},
-    {IMG_ATTR_TAP_7_VALID_RECT, IMG_ATTR_TAP_7_DIRECTION, IMG_ATTR_TAP_7_DATALANES},
-};
 
 constexpr u32 bothFieldsInFrame = 1; // a value of IMG_ATTR_FRAME_FIELD_INTERNAL
 

@@ -33,10 +33,8 @@ void AcquisitionTriggerList::configure(const TriggerSettings& settings, Status& 
 
     std::unique_ptr<AcquisitionTrigger> trigger = prototype_->clone();
     trigger->settings = settings;
-    const auto replaced = std::find_if(triggers_.begin(), triggers_.end(), [&](const auto& other) {
-        const TriggerSettings& held = other->settings;
-        return (held.lineKind == settings.lineKind && held.line == settings.line) || held.action == settings.action;
-    });
+    const auto replaced =
+        std::ranges::find_if(triggers_, [&](const auto& held) { return settings.displaces(held->settings); });
     if (replaced != triggers_.end()) triggers_.erase(replaced);
     triggers_.push_back(std::move(trigger));
 }
@@ -87,6 +85,13 @@ void AcquisitionTriggerList::unprogramAll(Status& status)
 void AcquisitionTriggerList::exportRecords(AcquisitionTriggerRecord* records, Status& status) const
 {
     for (const auto& trigger : triggers_) *records++ = trigger->describe(status);
+}
+
+std::vector<TriggerSettings> AcquisitionTriggerList::listSettings() const
+{
+    std::vector<TriggerSettings> all;
+    for (const auto& trigger : triggers_) all.push_back(trigger->settings);
+    return all;
 }
 
 const TriggerSettings* AcquisitionTriggerList::getByAction(TriggerAction action) const

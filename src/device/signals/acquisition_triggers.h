@@ -32,6 +32,12 @@ struct TriggerSettings {
     bool high = true; // the level that counts
     double delay = 0;
     u32 delayKind = delayInMilliseconds;
+
+    // A line has one action, and an action one line.
+    bool displaces(const TriggerSettings& other) const
+    {
+        return (lineKind == other.lineKind && line == other.line) || action == other.action;
+    }
 };
 
 class AcquisitionTrigger {
@@ -66,6 +72,7 @@ public:
 
     u32 count() const { return static_cast<u32>(triggers_.size()); }
     void exportRecords(AcquisitionTriggerRecord* records, Status& status) const; // count() of them
+    std::vector<TriggerSettings> listSettings() const;
 
     bool hasAction(TriggerAction action) const { return getByAction(action) != nullptr; }
     const TriggerSettings* getByAction(TriggerAction action) const; // the first, or none

@@ -3,17 +3,12 @@
 #include <algorithm>
 
 #include "attributes/registry.h"
+#include "device/geometry/tap_attributes.h"
 #include "device/geometry/tap_geometry.h"
 
 namespace {
 
-constexpr u32 maxTaps = 8, dataLanes = 8, unsetLane = 0xFFFFFFFF;
-
-constexpr std::array<u32, maxTaps> firstLaneIds = {
-    IMG_ATTR_TAP_0_FIRST_DATALANE, IMG_ATTR_TAP_1_FIRST_DATALANE, IMG_ATTR_TAP_2_FIRST_DATALANE,
-    IMG_ATTR_TAP_3_FIRST_DATALANE, IMG_ATTR_TAP_4_FIRST_DATALANE, IMG_ATTR_TAP_5_FIRST_DATALANE,
-    IMG_ATTR_TAP_6_FIRST_DATALANE, IMG_ATTR_TAP_7_FIRST_DATALANE,
-};
+constexpr u32 dataLanes = 8;
 
 // Two taps of a `Hesk` board never use the third lane: what a camera sends there arrives on the second.
 constexpr u32 muxedLane = 2, muxedOntoLane = 1;
@@ -66,8 +61,7 @@ u32 MonoTapDatalane::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 
     std::array<u32, maxTaps> first{};
     for (u32 i = 0; i < taps; ++i) {
-        first[i] = unit.getAttributeU32(firstLaneIds[i], status);
-        if (first[i] == unsetLane) first[i] = i;
+        first[i] = firstLane(i, unit.getAttributeU32(tapIds[i].firstDataLane, status));
         if (taps == 2 && first[i] == muxedLane && isHesk(unit)) first[i] = muxedOntoLane;
     }
     if (unit.tryAttribute<Bool32>(IMG_ATTR_SWAP_COLUMNS)) {
