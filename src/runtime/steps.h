@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <initializer_list>
+#include <new>
 
 #include "runtime/status.h"
 
@@ -14,3 +15,17 @@ struct UndoableStep {
 // Stops at the first error, of which lack of memory is one, and undoes the steps before it in reverse. Each undo has a
 // fresh status that nobody reads. Nothing runs when the status holds an error already.
 void runSteps(Status& status, std::initializer_list<UndoableStep> steps);
+
+// For work that an earlier error must not hold up, such as giving something back. It has a fresh status, which is then
+// merged into the caller's; lack of memory is an error like any other.
+template <class Work>
+void runRegardless(Status& status, const Work& work)
+{
+    Status own;
+    try {
+        work(own);
+    } catch (const std::bad_alloc&) {
+        own.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    }
+    status.merge(own);
+}

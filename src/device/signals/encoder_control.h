@@ -62,6 +62,7 @@ public:
     void setEncoderCounter(std::unique_ptr<EncoderCounter> counter) { counter_ = std::move(counter); }
     void setEncoderScaler(std::unique_ptr<EncoderScaler> scaler, Status& status);
     void removeEncoderScaler(u32 unit);
+    const EncoderScaler* getEncoderScaler(u32 unit) const { return scalers_.at(unit).get(); }
 
     bool hasEncoder(u32 unit) const;
     void enableEncoder(u32 unit, Status& status);

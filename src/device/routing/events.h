@@ -1,0 +1,48 @@
+// Event slots carry a signal across a second-generation board: to an interrupt, a trigger line or a pin of the timing
+// chip. Those of the first range take nearly any source, those of the second only a few.
+#pragma once
+
+#include "device/routing/ozu.h"
+
+class EventResourceManager;
+
+class EventResourceImp final : public ResourceImp {
+public:
+    static constexpr ResourceType type = ResourceType::event;
+    enum Sharing { shared, exclusive };
+    EventResourceImp(EventResourceManager& events, Sharing sharing, ResourceHandle source, OzuPinHandle pin);
+
+    bool isSecondRange() const;
+
+private:
+    std::vector<u32> getCandidates() const override;
+    bool conflictsWith(const ResourceImp& earlier) const override;
+    void reserve(Status& status) override;
+    void unreserve(Status& status) override;
+    bool takesSource(u32 slot) const;
+    bool takesPin(u32 slot) const;
+    EventRecord describeChange() const;
+
+    const EventResourceManager& events_;
+    const Sharing sharing_;
+    const ResourceHandle source_;
+    const OzuPinHandle pin_;
+};
+using EventHandle = std::shared_ptr<EventResourceImp>;
+
+class EventResourceManager : public ResourceManager {
+public:
+    struct Slots {
+        u32 firstRange, secondRange;
+    };
+    EventResourceManager(u32 device, Slots slots) : ResourceManager(device), slots(slots) {}
+
+    // The source is a trigger line, an internal signal or a pin; for any other there is no slot. A shared event goes
+    // into the slot of others that want the same.
+    EventHandle createSharedEvent(ResourceHandle source, OzuPinHandle toPin = {});
+    EventHandle createExclusiveEvent(ResourceHandle source);
+
+    const Slots slots;
+};
+
+ResourceHandle createSignal(u32 internalSignal);

@@ -1,0 +1,172 @@
+#include "device/routing/resources.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+#include "runtime/steps.h"
+
+namespace {
+
+int stageOf(const ResourceImp& resource)
+{
+    switch (resource.getType()) {
+    case ResourceType::extTrig: return 1;
+    case ResourceType::pin: return 2;
+    case ResourceType::synlinkLine: return 3;
+    case ResourceType::triggerPin: return 4;
+    case ResourceType::event: return 5;
+    default: return 0;
+    }
+}
+
+} // namespace
+
+u32 ResourceImp::device() const
+{
+    return manager_->device();
+}
+
+// Finds the first assignment in the order of the resources and of their candidates.
+class ResourceManager::Search {
+public:
+    explicit Search(const std::vector<std::weak_ptr<ResourceImp>>& resources)
+    {
+        for (const auto& entry : resources)
+            if (const ResourceHandle resource = entry.lock())
+                lists_.push_back(
+                    {*resource, resource->isOpen() ? std::vector{resource->value_} : resource->getCandidates()});
+    }
+
+    // Assigns from `at` on. A failure names the earlier resources that stood in the way: moving any other can't help,
+    // and trying it would take millions of steps on a busy chip.
+    bool findAssignment(std::size_t at, std::set<std::size_t>& inTheWay)
+    {
+        if (at == lists_.size()) return true;
+        for (const u32 value : lists_[at].candidates) {
+            lists_[at].resource.value_ = value;
+            if (const std::size_t rival = findRival(at); rival != at) {
+                inTheWay.insert(rival);
+                continue;
+            }
+            std::set<std::size_t> ofLater;
+            if (findAssignment(at + 1, ofLater)) return true;
+            if (ofLater.erase(at) == 0) {
+                inTheWay = std::move(ofLater);
+                return false;
+            }
+            inTheWay.merge(ofLater);
+        }
+        return false;
+    }
+
+private:
+    struct ResourceCandidateList {
+        ResourceImp& resource;
+        std::vector<u32> candidates;
+    };
+
+    std::size_t findRival(std::size_t at) const // `at` for none
+    {
+        std::size_t earlier = 0;
+        while (earlier != at && !lists_[at].resource.conflictsWith(lists_[earlier].resource)) ++earlier;
+        return earlier;
+    }
+
+    std::vector<ResourceCandidateList> lists_;
+};
+
+void ResourceManager::assignValues(Status& status)
+{
+    std::set<std::size_t> inTheWay;
+    if (!Search(resources_).findAssignment(0, inTheWay)) status.fail(GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+}
+
+void ResourceManager::add(const ResourceHandle& resource)
+{
+    std::erase_if(resources_, [](const auto& entry) { return entry.expired(); });
+    const auto typeOf = [](const auto& entry) { return entry.lock()->getType(); };
+    resources_.insert(std::ranges::upper_bound(resources_, resource->getType(), {}, typeOf), resource);
+}
+
+ResourceSet& ResourceSet::operator=(ResourceSet&& other) noexcept
+{
+    Status ignored;
+    clear(ignored);
+    entries_.swap(other.entries_);
+    return *this;
+}
+
+ResourceSet::~ResourceSet()
+{
+    Status ignored;
+    clear(ignored);
+}
+
+void ResourceSet::insert(ResourceHandle resource)
+{
+    const auto stage = [](const Entry& entry) { return stageOf(*entry.resource); };
+    const auto place = std::ranges::upper_bound(entries_, stageOf(*resource), {}, stage);
+    entries_.insert(place, {std::move(resource)});
+}
+
+void ResourceSet::allocate(Status& status)
+{
+    if (status.failed()) return;
+    const ResourceManager* searched = nullptr;
+    for (Entry& entry : entries_) {
+        ResourceImp& resource = *entry.resource;
+        if (entry.opened) continue;
+        runRegardless(status, [&](Status& own) {
+            if (resource.manager_ && resource.manager_ != searched) {
+                resource.manager_->assignValues(own);
+                searched = resource.manager_;
+            }
+            if (own.ok() && !resource.isOpen()) resource.open(own);
+        });
+        if (status.failed()) return deallocate(status);
+        ++resource.opens_;
+        entry.opened = true;
+    }
+}
+
+void ResourceSet::reserve(Status& status)
+{
+    allocate(status);
+    if (status.failed()) return;
+    for (Entry& entry : entries_) {
+        ResourceImp& resource = *entry.resource;
+        if (entry.reserved) continue;
+        if (!resource.isReserved()) runRegardless(status, [&](Status& own) { resource.reserve(own); });
+        if (status.failed()) return release(status);
+        ++resource.reservations_;
+        entry.reserved = true;
+    }
+}
+
+bool ResourceSet::isReserved() const
+{
+    return std::ranges::any_of(entries_, &Entry::reserved);
+}
+
+void ResourceSet::release(Status& status)
+{
+    std::for_each(entries_.rbegin(), entries_.rend(), [&](Entry& entry) {
+        if (std::exchange(entry.reserved, false) && --entry.resource->reservations_ == 0)
+            runRegardless(status, [&](Status& own) { entry.resource->unreserve(own); });
+    });
+}
+
+void ResourceSet::deallocate(Status& status)
+{
+    release(status);
+    std::for_each(entries_.rbegin(), entries_.rend(), [](Entry& entry) {
+        if (std::exchange(entry.opened, false) && --entry.resource->opens_ == 0) entry.resource->close();
+    });
+}
+
+void ResourceSet::clear(Status& status)
+{
+    deallocate(status);
+    entries_.clear();
+}

@@ -1,0 +1,49 @@
+#include "device/secondgen/acq_unit_second_gen.h"
+
+#include "device/secondgen/acquisition_trigger_second_gen.h"
+#include "grabix/attributes.h"
+
+GrabixAcqUnitSecondGen::GrabixAcqUnitSecondGen(GrabixBoardSecondGen& board, u32 channel, Status& status)
+    : GrabixAcqUnit(board, channel, status)
+{
+}
+
+// While the frame window is held open the hardware sees one endless frame.
+u32 GrabixAcqUnitSecondGen::getLastAcquiredBufferNumber(Status& status)
+{
+    if (getAttributeBool32(IMG_ATTR_LINESCAN_HOLD_VROI_HIGH, status)) return getLastTransferredBufferNumber(status);
+    return GrabixAcqUnit::getLastAcquiredBufferNumber(status);
+}
+
+void GrabixAcqUnitSecondGen::configure(Status& status)
+{
+    if (board().enforcesMemoryLimit()) return status.fail(GRABIX_ERROR_MEMORY_LIMIT);
+    GrabixAcqUnit::configure(status);
+}
+
+void GrabixAcqUnitSecondGen::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status)
+{
+    GrabixAcqUnit::fillAcquisitionSetup(setup, status);
+    setup.disableIORDY = !!getAttributeBool32(IMG_ATTR_DISABLE_IORDY, status);
+    setup.holdsFrameWindow = !!getAttributeBool32(IMG_ATTR_LINESCAN_HOLD_VROI_HIGH, status);
+}
+
+void GrabixAcqUnitSecondGen::reserveResources(Status& status)
+{
+    ResourceSet resources;
+    const EventHandle event = resources.add(board().events().createSharedEvent(createSignal(frameStartSignal)));
+    resources.reserve(status);
+    if (status.ok()) kernelReserveAcquisitionResources(device(), getChannel(), event->getValue(), status);
+    if (status.ok()) frameStartEvent_ = std::move(resources);
+}
+
+void GrabixAcqUnitSecondGen::releaseResources(Status& status)
+{
+    kernelReleaseAcquisitionResources(device(), getChannel(), status);
+    frameStartEvent_.clear(status);
+}
+
+std::unique_ptr<AcquisitionTrigger> GrabixAcqUnitSecondGen::createAcquisitionTrigger()
+{
+    return std::make_unique<AcquisitionTriggerSecondGen>(board(), getChannel());
+}

@@ -1,0 +1,245 @@
+#include "device/secondgen/pattern_lines_second_gen.h"
+
+#include <algorithm>
+
+#include "device/secondgen/acq_unit_second_gen.h"
+#include "device/secondgen/encoder_second_gen.h"
+#include "device/signals/signal_ids.h"
+#include "grabix/attributes.h"
+#include "grabix/signals.h"
+#include "platform/memory_block.h"
+#include "runtime/steps.h"
+
+namespace {
+
+constexpr u32 undrivenMode = 0, drivenMode = 2; // of a line's pin
+constexpr u32 patternCounter = 0, defaultGatePin = 38;
+constexpr u32 highestLoad = 0xFFFFFFFF;
+
+} // namespace
+
+struct PGLineListSecondGen::Gate {
+    std::optional<KernelSource> source; // none: the generator runs freely
+    bool high = true;
+    u32 skipCount = 0;
+};
+
+// The driver learns a mode only with a reservation. A pin that lost its own in a failure gets it back here.
+void PGLineListSecondGen::PGLineSecondGen::setPinMode(u32 mode, Status& status)
+{
+    if (status.failed() || (resources.isReserved() && pin->getPinMode() == mode)) return;
+    resources.release(status);
+    pin->setPinMode(mode);
+    resources.reserve(status);
+}
+
+PGLineListSecondGen::PGLineListSecondGen(GrabixAcqUnitSecondGen& unit, Status& status) : PGLineList(unit), unit_(unit)
+{
+    for (u32 number = 0; number < lines_.size(); ++number) {
+        PGLineSecondGen& line = lines_[number];
+        line.pin = line.resources.add(unit.board().chip().createPin(number));
+        line.setPinMode(undrivenMode, status);
+    }
+}
+
+PGLineListSecondGen::~PGLineListSecondGen()
+{
+    Status ignored;
+    for (PGLineSecondGen& line : lines_) line.resources.clear(ignored);
+}
+
+// ---- The lines at rest --------------------------------------------------------------------------------------------
+
+void PGLineListSecondGen::setInitialStates(Status& status)
+{
+    if (status.failed()) return;
+    readLines(status);
+    differential_ = !!unit_.getAttributeBool32(IMG_ATTR_CTRL_LINES_DIFFERENTIAL, status);
+    anyLineDriven_ = std::ranges::any_of(idleStates_, [](u32 state) { return state != lineUndriven; });
+    bool anyOwnSource = false;
+    for (u32 line = 0; line < controlLines; ++line) anyOwnSource |= hasOwnSource(line, status);
+
+    if (status.ok() && !anyLineDriven_ && !anyOwnSource) disableGenerator(status);
+    if (status.ok()) kernelSetPGIdleStateMask(unit_.device(), idleStateMask(), status);
+    for (u32 line = 0; line < lines_.size() && status.ok(); ++line) {
+        // The pin and another source never drive a line at the same time.
+        const bool ownSource = hasOwnSource(line, status), changes = ownSource != isInOwnSourceMask(line);
+        if (changes) ownSourceMask_ ^= 1u << line;
+        if (changes && !ownSource) kernelSetPGLineMask(unit_.device(), ownSourceMask_, status);
+        applyIdleState(line, status);
+        if (changes && ownSource) kernelSetPGLineMask(unit_.device(), ownSourceMask_, status);
+    }
+    if (status.ok() && hasIdleOutput()) enableGenerator(status);
+    if (status.failed()) shutdown(status);
+}
+
+void PGLineListSecondGen::shutdown(Status& status)
+{
+    disableGenerator(status);
+    ownSourceMask_ = 0;
+    runRegardless(status, [&](Status& own) { kernelSetPGLineMask(unit_.device(), 0, own); });
+    for (PGLineSecondGen& line : lines_)
+        runRegardless(status, [&](Status& own) { line.setPinMode(undrivenMode, own); });
+    runRegardless(status, [&](Status& own) { kernelSetPGIdleStateMask(unit_.device(), 0, own); });
+}
+
+void PGLineListSecondGen::applyIdleState(u32 line, Status& status)
+{
+    lines_[line].setPinMode(idleStates_[line] == lineUndriven ? undrivenMode : drivenMode, status);
+}
+
+void PGLineListSecondGen::enableGenerator(Status& status) const
+{
+    kernelEnablePatternGenerator(unit_.device(), 1, differential_, status);
+}
+
+void PGLineListSecondGen::disableGenerator(Status& status) const
+{
+    runRegardless(status, [&](Status& own) { kernelEnablePatternGenerator(unit_.device(), 0, differential_, own); });
+}
+
+// ---- The timing ---------------------------------------------------------------------------------------------------
+
+void PGLineListSecondGen::configure(Status& status)
+{
+    if (status.failed()) return;
+    if (programmed_) idleLines(status);
+    deallocateResources(status);
+
+    Timing timing;
+    const Gate gate = readGate(status);
+    timing.captureFollows = !!unit_.getAttributeBool32(IMG_ATTR_CAPTURE_FOLLOWS_PG, status);
+    timing.hasInternalGate = timing.captureFollows && gate.source && gate.source->kind == internalSource;
+    if (status.ok() && !transitions_.empty()) addCounter(timing, gate, status);
+    timing.resources.allocate(status);
+    if (status.ok()) timing_ = std::move(timing);
+}
+
+void PGLineListSecondGen::deallocateResources(Status& status)
+{
+    timing_.resources.clear(status);
+    timing_ = {};
+}
+
+PGLineListSecondGen::Gate PGLineListSecondGen::readGate(Status& status) const
+{
+    constexpr u32 externalGates = ozuExtTrigs - ozuFirstBoardLine;
+    const u32 id = unit_.getAttributeU32(IMG_ATTR_PG_GATE, status);
+    const Gate gate{findGateSource(id), unit_.getAttributeU32(IMG_ATTR_PG_GATE_POLARITY, status) == GRABIX_ACTIVE_HIGH,
+                    unit_.getAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, status)};
+    const bool isReachable = gate.source && gate.source->kind != isoInputSource &&
+                             (gate.source->kind != externalSource || gate.source->index < externalGates);
+    if (id != GRABIX_GATE_NONE && !isReachable) status.fail(GRABIX_ERROR_PG_BAD_GATE);
+    return gate;
+}
+
+void PGLineListSecondGen::addCounter(Timing& timing, const Gate& gate, Status& status) const
+{
+    // The generator keeps its times in 24 bits, or half as many of them in 32.
+    constexpr u32 shortRange = 0xFFFFFF, mostLongTransitions = 16;
+    timing.endTicks =
+        std::max(transitions_.rbegin()->first, unit_.getAttributeU32(IMG_ATTR_PG_MIN_WAVEFORM_TICKS, status));
+    if (timing.endTicks > shortRange && transitions_.size() > mostLongTransitions)
+        return status.fail(GRABIX_ERROR_PG_TRANSITION_LIMIT);
+    const bool changesAtOnce = transitions_.contains(1);
+    if (changesAtOnce && timing.endTicks == highestLoad) return status.fail(GRABIX_ERROR_OUT_OF_RANGE);
+
+    GrabixBoardSecondGen& board = unit_.board();
+    ResourceSet& resources = timing.resources;
+    const OzuCounterHandle counter = timing.counter = resources.add(board.chip().createCounter());
+    counter->restrictToCounter(patternCounter);
+    counter->setConfiguration({
+        .gatePolarity = gate.high,
+        .mode = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) == continuousPattern ? ozuOnEachGateEdge : ozuTrain,
+        .loadA = 2,
+        .loadB = timing.endTicks + changesAtOnce,
+        .word11 = 0,
+        .word12 = 0,
+    });
+    if (timing.captureFollows) {
+        const OzuPinHandle output = resources.add(board.chip().createPin());
+        counter->setOutputPin(output);
+        timing.captureEvent = resources.add(board.events().createSharedEvent(output));
+    }
+    const u32 clock = unit_.getAttributeU32(IMG_ATTR_PG_SOURCE, status);
+    counter->setSource(createClock(clock, board.chip(), resources, status), status);
+    if (gate.source) counter->setGate(addGate(timing, gate, status), status);
+}
+
+ResourceHandle PGLineListSecondGen::addGate(Timing& timing, const Gate& gate, Status& status) const
+{
+    if (timing.hasInternalGate) return createLogicLevel(gate.high ? ozuHigh : ozuLow);
+
+    GrabixBoardSecondGen& board = unit_.board();
+    OzuResourceManager& chip = board.chip();
+    ResourceSet& resources = timing.resources;
+    const u32 line = gate.source->index;
+    ResourceHandle origin;
+    switch (gate.source->kind) {
+    case internalSource: origin = resources.add(chip.createPin(defaultGatePin)); break;
+    case synlinkSource: origin = resources.add(chip.createSynlinkLine(line)); break;
+    case encoderSource: origin = useEncoderDivider(board.encoder(), status); break;
+    default:
+        resources.add(board.lines().createByLineId(externalLine, line, status));
+        origin = resources.add(chip.createExtTrig(line));
+    }
+    if (gate.skipCount == 0) {
+        const bool reachesCounter = gate.source->kind == internalSource || gate.source->kind == synlinkSource;
+        return reachesCounter ? origin : resources.add(chip.createIntTrig(origin));
+    }
+
+    // A second counter lets one of so many edges through.
+    if (gate.skipCount == highestLoad) status.fail(GRABIX_ERROR_OUT_OF_RANGE);
+    const OzuIntTrigHandle edges = resources.add(chip.createIntTrig(origin, controlWordFor(gate.high)));
+    const OzuCounterHandle skip = timing.skipCounter = resources.add(chip.createCounter());
+    skip->setConfiguration({.loadA = 1, .loadB = gate.skipCount + 1, .word10 = 1, .word11 = 0, .word12 = 0});
+    skip->setSource(edges, status);
+    skip->setGate(edges, status);
+    return resources.add(chip.createIntTrig(skip, controlWordFor(gate.high)));
+}
+
+// ---- Running ------------------------------------------------------------------------------------------------------
+
+void PGLineListSecondGen::program(Status& status)
+{
+    if (status.failed()) return;
+    timing_.resources.reserve(status);
+    if (status.ok()) runRegardless(status, [&](Status& own) { loadWaveform(own); });
+    for (u32 line = 0; line < lines_.size(); ++line)
+        if (!isInOwnSourceMask(line)) lines_[line].setPinMode(drivenMode, status);
+    if (status.ok() && !hasIdleOutput()) enableGenerator(status);
+    if (timing_.counter) timing_.counter->arm(status);
+    if (timing_.skipCounter) timing_.skipCounter->arm(status);
+    programmed_ = true;
+    if (status.failed()) idleLines(status);
+}
+
+// The counter counts down, so a transition is named by the ticks that are left.
+void PGLineListSecondGen::loadWaveform(Status& status) const
+{
+    MemoryBlock waveform;
+    if (!transitions_.empty()) waveform = MemoryBlock(transitions_.size() * sizeof(PGWaveformEntry));
+    auto* entry = static_cast<PGWaveformEntry*>(waveform.data());
+    for (const auto& [ticks, lineMask] : transitions_) *entry++ = {lineMask, timing_.endTicks - ticks};
+    kernelLoadPGWaveform(unit_.device(), initialStateMask(), waveform.reference(), status);
+}
+
+void PGLineListSecondGen::idleLines(Status& status)
+{
+    programmed_ = false;
+    if (!hasIdleOutput()) disableGenerator(status);
+    for (u32 line = 0; line < lines_.size(); ++line)
+        if (!isInOwnSourceMask(line)) runRegardless(status, [&](Status& own) { applyIdleState(line, own); });
+    runRegardless(status, [&](Status& own) { kernelLoadPGWaveform(unit_.device(), idleStateMask(), 0, own); });
+    timing_.resources.release(status);
+}
+
+void PGLineListSecondGen::fillAcquisitionSetup(AcquisitionSetupRecord& setup) const
+{
+    if (!timing_.captureFollows) return;
+    setup.patternCapture = {.follows = 1, .hasInternalGate = timing_.hasInternalGate};
+    if (!timing_.captureEvent) return;
+    setup.patternCapture.eventSlot = timing_.captureEvent->getValue();
+    setup.patternCapture.counter = timing_.counter->getValue();
+    setup.patternCapture.secondRange = timing_.captureEvent->isSecondRange();
+}
