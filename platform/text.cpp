@@ -110,8 +110,10 @@ bool equalsIgnoringCase(std::string_view a, std::string_view b)
     return std::ranges::equal(a, b, {}, lowerCase, lowerCase);
 }
 
-double parseDouble(const std::string& text)
+double parseDouble(const std::string& text, double withoutOne)
 {
     static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr); // built in, so this can't fail
-    return strtod_l(text.c_str(), nullptr, plain);
+    char* end = nullptr;
+    const double number = strtod_l(text.c_str(), &end, plain);
+    return end == text.c_str() ? withoutOne : number;
 }

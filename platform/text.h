@@ -16,5 +16,5 @@ bool equalsIgnoringCase(std::string_view a, std::string_view b);
 // In the encoding of a Windows code page; 0, 1 and 3 stand for the system's own, UTF-8. Unknown ones too.
 std::string toCodePage(std::wstring_view text, u32 codePage);
 
-// The number at the front of a text as strtod reads it, with a decimal point whatever the locale; 0 without one.
-double parseDouble(const std::string& text);
+// The number at the front of a text as strtod reads it, with a decimal point whatever the locale.
+double parseDouble(const std::string& text, double withoutOne = 0);

@@ -46,6 +46,20 @@ int32_t imgGetAttribute(uint32_t id, uint32_t attribute, void* value);
 int32_t imgSetAttribute2(uint32_t id, uint32_t attribute, ...);
 int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* value);
 
+/* ---- Attributes of the camera -------------------------------------------------------------------------------------
+
+   What the camera file offers, such as "Gain", by its name in any case. An attribute is a number, or a list of named
+   values; a name of none is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE. A number can also be read as a text, and either kind can
+   be set by either function.
+
+   They can be read at any time, and set unless the session acquires. Setting one initializes the camera again, so an
+   acquisition must be set up anew, and that sends the camera its commands. A number outside its limits or off its step
+   is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE; the name of a value isn't checked. */
+int32_t imgGetCameraAttributeNumeric(uint32_t id, const char* name, double* value);
+int32_t imgSetCameraAttributeNumeric(uint32_t id, const char* name, double value);
+int32_t imgGetCameraAttributeString(uint32_t id, const char* name, char* value, uint32_t size); /* cut to fit */
+int32_t imgSetCameraAttributeString(uint32_t id, const char* name, const char* value);
+
 /* ---- Acquisition in one call --------------------------------------------------------------------------------------
 
    A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of

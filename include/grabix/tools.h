@@ -77,6 +77,11 @@ int32_t grabixuProgramThirdGenFPGA(uint32_t id, const char* bitstreamFile, uint3
 int32_t grabixuSet32bitPhysMemLimitEnforcement(uint32_t id, uint8_t enforce);
 int32_t grabixuDisable32bitPhysMemLimitEnforcement(uint32_t id);
 
+/* What was sent, expected and received when the camera last gave a wrong answer to a command of its camera file. The
+   size holds the room and returns the characters written, the terminator included; NULL: only the size of the whole
+   text. */
+int32_t grabixuShowSerialError(uint32_t id, char* text, uint32_t* size);
+
 /* ---- States and buffers ---------------------------------------------------------------------------------------- */
 
 enum {

@@ -41,3 +41,16 @@ EXPORT int32_t grabixuGetErrorTextW(uint32_t code, wchar_t* text)
         return convertStatus(status.code());
     });
 }
+
+EXPORT int32_t grabixuShowSerialError(uint32_t id, char* text, uint32_t* size)
+{
+    if (!size) return GRABIX_ERROR_NULL_POINTER;
+    const auto show = [&](GrabixAcqUnit& unit, Status&) {
+        if (text && *size == 0) return;
+        const std::string& error = unit.serialErrorText();
+        const std::size_t length = text ? error.copy(text, *size - 1) : error.size();
+        if (text) text[length] = '\0';
+        *size = static_cast<u32>(length + 1);
+    };
+    return withUnit(id, show, GRABIX_ERROR_DEVICE_UNSUPPORTED);
+}

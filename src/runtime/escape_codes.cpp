@@ -26,3 +26,23 @@ std::string convertEscapeCodes(std::string_view text)
     }
     return bytes;
 }
+
+std::string createEscapeCodes(std::string_view bytes)
+{
+    constexpr unsigned char firstPlain = 20, lastPlain = 126; // decimal: 20 to 31 stay as they are
+    constexpr char digits[] = "0123456789abcdef";
+    std::string text;
+    for (const unsigned char byte : bytes) {
+        if (byte == '\r')
+            text += "\\r";
+        else if (byte == '\n')
+            text += "\\n";
+        else if (byte == '\\')
+            text += "\\\\";
+        else if (byte < firstPlain || byte > lastPlain)
+            text += {'\\', 'x', digits[byte >> 4], digits[byte & 0xF]};
+        else
+            text += static_cast<char>(byte);
+    }
+    return text;
+}

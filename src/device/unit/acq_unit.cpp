@@ -138,7 +138,7 @@ void GrabixAcqUnit::open(Status& status)
     if (status.failed()) return;
     triggers_ = std::make_unique<AcquisitionTriggerList>(*this, createAcquisitionTrigger());
     roi_ = createROI(status);
-    if (camera_) camera_->resetActions(status);
+    if (camera_) camera_->resetActions();
     if (status.failed()) {
         roi_.reset();
         triggers_.reset();
@@ -147,7 +147,7 @@ void GrabixAcqUnit::open(Status& status)
 
 void GrabixAcqUnit::initializeCamera(Status& status)
 {
-    if (camera_) camera_->runInitializeActions(status);
+    if (const auto camera = camera_) camera->runInitializeActions(*this, status);
     if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status) || status.failed()) return;
     SerialSettings settings;
     settings.baud = getAttributeU32(IMG_ATTR_UART_BAUD, status);

@@ -135,6 +135,10 @@ public:
     const std::string& serialErrorText() const { return serialErrorText_; }
     void setSerialErrorText(std::string text) { serialErrorText_ = std::move(text); }
 
+    // None until somebody describes the camera.
+    CameraDescription* camera() const { return camera_.get(); }
+    void setCamera(std::shared_ptr<CameraDescription> camera) { camera_ = std::move(camera); }
+
     // ---- Parts of a unit that attributes use ----------------------------------------------------------------------
     AcquisitionTriggerList* triggers() const { return triggers_.get(); } // none while closed
     TapDemystify& taps() const { return *taps_; }
@@ -214,7 +218,7 @@ private:
 
     std::unique_ptr<ROI> roi_;
     std::unique_ptr<TapDemystify> taps_;
-    std::unique_ptr<CameraDescription> camera_;
+    std::shared_ptr<CameraDescription> camera_;
     std::unique_ptr<AcquisitionTriggerList> triggers_;
 
     BufListRef bufferList_;

@@ -196,18 +196,12 @@ void GrabixAcqUnit::rememberTransfer(const BufferListDescriptorBlock& list, Stat
 // Sends the camera its commands. When it doesn't answer, its power supply may know why.
 void GrabixAcqUnit::commitCamera(Status& status)
 {
-    if (!camera_) return;
-    camera_->runCommitActions(status);
-    if (status.ok()) return;
-    if (isSerialFailure(status)) {
-        Status fault;
-        if (kernelGetPoCLFault(device_, channel_, fault) == 0) {
-            const bool isPowerFault =
-                fault.code() >= GRABIX_ERROR_POCL_NO_POWER && fault.code() <= GRABIX_ERROR_POCL_NO_AUXILIARY_POWER;
-            status.replace(isPowerFault ? fault.code() : GRABIX_ERROR_NO_VIDEO_SOURCE);
-        }
-    }
-    camera_->runCommitFailedActions();
+    if (const auto camera = camera_) camera->runCommitActions(*this, status);
+    Status fault;
+    if (!isSerialFailure(status) || kernelGetPoCLFault(device_, channel_, fault) != 0) return;
+    const bool isPowerFault =
+        fault.code() >= GRABIX_ERROR_POCL_NO_POWER && fault.code() <= GRABIX_ERROR_POCL_NO_AUXILIARY_POWER;
+    status.replace(isPowerFault ? fault.code() : GRABIX_ERROR_NO_VIDEO_SOURCE);
 }
 
 void GrabixAcqUnit::undoCommit()
@@ -217,7 +211,6 @@ void GrabixAcqUnit::undoCommit()
     roi_->uncommit(ignored);
     triggers_->unprogramAll(ignored);
     releaseCopyBuffer();
-    if (camera_) camera_->runCommitFailedActions();
 }
 
 void GrabixAcqUnit::releaseCopyBuffer()

@@ -3,12 +3,14 @@
 
 #include "runtime/status.h"
 
+class GrabixAcqUnit;
+
+// An action may give the unit another description: the caller keeps this one alive until it returns.
 class CameraDescription {
 public:
     virtual ~CameraDescription() = default;
 
-    virtual void resetActions(Status& status) = 0;         // the unit opens
-    virtual void runInitializeActions(Status& status) = 0; // the camera is initialized
-    virtual void runCommitActions(Status& status) = 0;     // commands to the camera, before each acquisition setup
-    virtual void runCommitFailedActions() = 0;
+    virtual void resetActions() = 0;                                            // the unit opens
+    virtual void runInitializeActions(GrabixAcqUnit& unit, Status& status) = 0; // the camera is initialized
+    virtual void runCommitActions(GrabixAcqUnit& unit, Status& status) = 0;     // before each acquisition setup
 };

@@ -1,0 +1,136 @@
+#include "camerafile/description/serial_action.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <thread>
+
+#include "camerafile/description/camera_attribute.h"
+#include "camerafile/description/regular_expression.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+#include "runtime/escape_codes.h"
+
+namespace camerafile {
+
+namespace {
+
+constexpr i32 defaultTimeout = 2000;
+constexpr i32 crc16 = 1;
+
+// 0 without digits. A file mustn't be able to ask for fields of any size.
+u32 readWidth(const std::string& digits, Status& status)
+{
+    constexpr u32 widest = 4096;
+    const u64 width = std::strtoull(digits.c_str(), nullptr, 10);
+    if (width > widest) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    return status.ok() ? static_cast<u32>(width) : 0;
+}
+
+// Without a width, as many bytes as the value needs. In a field of more than four, the lowest bytes are fill.
+std::string rawField(i32 value, const std::string& flags, u32 width)
+{
+    const char fill = flags.find('0') != std::string::npos ? '\0' : ' ';
+    std::string field(width > sizeof value ? width - sizeof value : 0, fill);
+    do {
+        field += value != 0 ? static_cast<char>(value) : fill;
+        value >>= 8;
+    } while (width != 0 ? field.size() < width : value != 0 && field.size() < sizeof value);
+    const bool lowestFirst = flags.find('^') != std::string::npos;
+    if (!lowestFirst) std::ranges::reverse(field);
+    return field;
+}
+
+// The text comes from a file, so printf sees only a conversion that is known to read one int, and only the first.
+std::string formatText(std::string_view text, i32 value, Status& status)
+{
+    RegularExpression conversion(R"((%[-+ #0]*+(\d*)(?:\.(\d*))?)(?:(hh?)|l)?([diuoxXc]))", PCRE2_ANCHORED);
+    std::string formatted;
+    bool isConverted = false;
+    for (std::size_t i = 0; i < text.size();) {
+        if (text.substr(i).starts_with("%%")) {
+            formatted += '%';
+            i += 2;
+        } else if (!isConverted && conversion.search(text, i)) {
+            const u32 width = readWidth(conversion.getMatch(2), status);
+            const u32 precision = readWidth(conversion.getMatch(3), status);
+            if (status.failed()) return {};
+            const std::string format = conversion.getMatch(1) + conversion.getMatch(4) + conversion.getMatch(5);
+            std::string field(std::max(width, precision) + sizeof "-037777777777", '\0');
+            formatted.append(field, 0, std::snprintf(field.data(), field.size(), format.c_str(), value));
+            isConverted = true;
+            i += conversion.getMatch(0).size();
+        } else {
+            formatted += text[i++];
+        }
+    }
+    return formatted;
+}
+
+void checkResponse(GrabixAcqUnit& unit, const std::string& command, const std::string& expected, u32 timeout,
+                   Status& status)
+{
+    const bool isTerminated = !unit.getAttributeString(IMG_ATTR_SERIAL_TERM_STRING, status).empty();
+    std::string actual(expected.size(), '\0');
+    u32 count = static_cast<u32>(actual.size());
+    unit.serialRead(reinterpret_cast<u8*>(actual.data()), count, timeout, {.untilTermination = isTerminated}, status);
+    actual.resize(count);
+    if (status.failed() || actual == expected) return;
+    unit.setSerialErrorText("Command Sent: " + createEscapeCodes(command) + "\nExpected Response: " +
+                            createEscapeCodes(expected) + "\nActual Response: " + createEscapeCodes(actual));
+    status.fail(GRABIX_ERROR_SERIAL_PORT);
+}
+
+} // namespace
+
+std::string expandTemplate(const std::string& bytes, i32 value, Status& status)
+{
+    const std::size_t begin = bytes.find('%');
+    if (begin == std::string::npos) return bytes;
+    const std::size_t end = std::min(bytes.find('\0', begin), bytes.size());
+    const std::string_view text = std::string_view(bytes).substr(begin, end - begin);
+
+    // What follows a raw field ends before a line feed: "%2r\r\n" sends none.
+    RegularExpression raw(R"(%([0\s#-\+\^]*)([\d]*)r(.*))", PCRE2_CASELESS);
+    const std::string expanded =
+        raw.search(text, 0) ? rawField(value, raw.getMatch(1), readWidth(raw.getMatch(2), status)) + raw.getMatch(3)
+                            : formatText(text, value, status);
+    return bytes.substr(0, begin) + expanded + bytes.substr(end);
+}
+
+// Unlike the usual CRC-16 it shifts before it compares.
+void appendChecksum(std::string& bytes)
+{
+    constexpr u16 polynomial = 0xA001;
+    u16 crc = 0;
+    for (const u8 byte : bytes) {
+        for (int bit = 0; bit < 8; ++bit) {
+            crc >>= 1;
+            if (((byte >> bit) ^ crc) & 1) crc ^= polynomial;
+        }
+    }
+    bytes += {static_cast<char>(crc >> 8), static_cast<char>(crc)};
+}
+
+void CameraActionSerial::runAtCommit(const ActionContext& context, Status& status) const
+{
+    GrabixAcqUnit& unit = context.unit;
+    if (unit.tryAttribute<Bool32>(IMG_ATTR_SERIAL_DISABLED)) return;
+    const auto toBytes = [&](const std::optional<std::string>& text) {
+        const std::string bytes = convertEscapeCodes(text.value_or(""));
+        return context.attribute ? expandTemplate(bytes, context.attribute->current, status) : bytes;
+    };
+    std::string command = toBytes(commandText);
+    const std::string expected = toBytes(responseText);
+    if (checksum == crc16) appendChecksum(command);
+
+    const u32 milliseconds = static_cast<u32>(timeout.value_or(defaultTimeout));
+    u32 count = static_cast<u32>(command.size());
+    unit.serialFlush({}, status);
+    unit.serialWrite(reinterpret_cast<const u8*>(command.data()), count, milliseconds, {}, status);
+    if (status.failed()) return;
+    if (!expected.empty()) checkResponse(unit, command, expected, milliseconds, status);
+    if (delay > 0) std::this_thread::sleep_for(std::chrono::milliseconds(*delay));
+}
+
+} // namespace camerafile
