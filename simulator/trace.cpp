@@ -10,8 +10,10 @@ namespace {
 constexpr struct {
     u32 id, size;
 } untypedRecords[] = {
-    {kernelProgramTavikFrontEnd.id, 7},      {kernelProgramGorupFrontEnd.id, 7}, {kernelProgramKimroFrontEnd.id, 5},
-    {kernelProgramAcquisitionWindow.id, 80}, {kernelCreatePulse.id, 36},
+    {kernelProgramTavikFrontEnd.id, 7},
+    {kernelProgramGorupFrontEnd.id, 7},
+    {kernelProgramKimroFrontEnd.id, 5},
+    {kernelProgramAcquisitionWindow.id, 80},
 };
 
 // Those whose last argument is a memory block that the driver reads.

@@ -268,6 +268,37 @@ int32_t imgSessionLineTrigSource2(uint32_t session, uint32_t type, uint32_t line
 int32_t imgSessionLineTrigSource(uint32_t session, int32_t line, uint32_t polarity, uint32_t skipCount);
 int32_t imgEncoderResetPosition(uint32_t session);
 
+/* ---- Pulses -------------------------------------------------------------------------------------------------------
+
+   When its gate becomes active a pulse waits for a delay, and then makes its output line active for a width. It belongs
+   to the process until it is disposed of, and runs on each session that it is started on, in whatever state, until it
+   is stopped or that session's interface is closed. A board can make only a few at a time, and some make none
+   (IMG_ATTR_SUPPORTS_PULSE_GEN). Any thread may call these functions at any time. */
+
+/* Seconds as ticks of the finest timebase that can count them. */
+int32_t imgPulseRate(double delay, double width, uint32_t* delayTicks, uint32_t* widthTicks, uint32_t* timebase);
+
+/* The gate is an external, Synlink or isolated input line, or a GRABIX_SIGNAL_STATUS other than GRABIX_BUFFER_DONE. The
+   output is an external, Synlink or isolated output line. Whether a board can do it shows at the start; the second
+   generation needs two ticks for delay and width each. imgPulseCreate takes the status signals up to GRABIX_AT_ONCE,
+   and a constant that it doesn't know for external line 0. */
+int32_t imgPulseCreate2(uint32_t timebase, uint32_t delay, uint32_t width, uint32_t gateType, uint32_t gate,
+                        uint32_t gatePolarity, uint32_t outputType, uint32_t output, uint32_t outputPolarity,
+                        uint32_t mode, uint32_t* pulse);
+int32_t imgPulseCreate(uint32_t timebase, uint32_t delay, uint32_t width, int32_t gate, uint32_t gatePolarity,
+                       int32_t output, uint32_t outputPolarity, uint32_t mode, uint32_t* pulse);
+
+/* A second start on a session changes nothing. Stop and dispose end the pulse on all its sessions, and wait for their
+   boards to do so; a stopped pulse can be started again. */
+int32_t imgPulseStart(uint32_t pulse, uint32_t session);
+int32_t imgPulseStop(uint32_t pulse);
+int32_t imgPulseDispose(uint32_t pulse);
+
+/* Two names for one function. The ticks hold at once on this session, which needs IMG_ATTR_SUPPORTS_PULSE_UPDATE, and
+   on others from the next start. */
+int32_t imgPulseUpdate(uint32_t pulse, uint32_t session, uint32_t delay, uint32_t width);
+int32_t imgPulseSetDutyCycle(uint32_t pulse, uint32_t session, uint32_t delay, uint32_t width);
+
 /* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
 /* Saves an image of the session's present format and region as a PNG file; the name must end in .png. */

@@ -23,6 +23,13 @@ enum {
     GRABIX_ACQUISITION_STARTED = 15
 };
 
+/* What else can be the gate of a pulse, as a GRABIX_SIGNAL_STATUS. */
+enum {
+    GRABIX_AT_ONCE = 16,    /* no gate */
+    GRABIX_INTERNAL_1 = 18, /* the signals of GRABIX_DRIVE_INTERNAL_1 and _2 */
+    GRABIX_INTERNAL_2 = 19
+};
+
 /* Type and line in one number, for the functions that take no type. Where they wait, the progress of an acquisition
    can stand in their place. */
 enum {
@@ -67,12 +74,27 @@ enum {
     GRABIX_DRIVE_LEVEL_ON = 5,
     GRABIX_DRIVE_INTERNAL_1 = 6, /* signals of the board's own timing */
     GRABIX_DRIVE_INTERNAL_2 = 7,
-    GRABIX_DRIVE_INTERNAL_3 = 8,
+    GRABIX_DRIVE_INTERNAL_3 = 8, /* on from GRABIX_FRAME_START to GRABIX_FRAME_DONE */
     GRABIX_DRIVE_INTERNAL_3_INVERTED = 9,
     GRABIX_DRIVE_SCALED_ENCODER = 10,
     GRABIX_DRIVE_EXTERNAL_LINE = 0xB400, /* plus the line that is passed on */
     GRABIX_DRIVE_SYNLINK_LINE = 0xBB00,
     GRABIX_DRIVE_ISO_INPUT_LINE = 0xBC00
+};
+
+/* The ticks in which a pulse's delay and width count. */
+enum {
+    GRABIX_TIMEBASE_BOARD_CLOCK = 1, /* second generation only */
+    GRABIX_TIMEBASE_50_MHZ = 2,
+    GRABIX_TIMEBASE_100_KHZ = 3, /* second generation only */
+    GRABIX_TIMEBASE_SCALED_ENCODER = 4
+};
+
+/* What a pulse does when its gate becomes active. */
+enum {
+    GRABIX_PULSE_TRAIN = 1,    /* delay and width follow each other on and on */
+    GRABIX_PULSE_SINGLE = 2,   /* one pulse */
+    GRABIX_PULSE_EACH_EDGE = 3 /* one pulse, and another each time that the gate becomes active again */
 };
 
 /* Values of IMG_ATTR_PG_GATE: what starts the pattern generator. */

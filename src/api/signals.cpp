@@ -1,6 +1,7 @@
 // Triggers, the signals on trigger lines, and waits for signals. Each function has a form that names a signal by type
 // and number, and an older one that takes both in one constant.
 #include "api/export_frame.h"
+#include "api/signal_numbers.h"
 #include "device/signals/acquisition_triggers.h"
 #include "device/signals/encoder_control.h"
 #include "device/signals/pattern_lines.h"
@@ -11,81 +12,12 @@
 
 namespace {
 
-constexpr u32 noSignal = GRABIX_SIGNAL_NONE;
-
-struct Signal {
-    u32 type = GRABIX_SIGNAL_EXTERNAL;
-    u32 line = 0; // or the number of a status signal
-};
-
-// ---- Numbers ------------------------------------------------------------------------------------------------------
-
-constexpr struct {
-    u32 type, lineKind;
-} lineKinds[] = {
-    {GRABIX_SIGNAL_EXTERNAL, externalLine},  {GRABIX_SIGNAL_SYNLINK, synlinkLine},
-    {GRABIX_SIGNAL_ISO_INPUT, isoInputLine}, {GRABIX_SIGNAL_ISO_OUTPUT, isoOutputLine},
-    {GRABIX_SIGNAL_SOFTWARE, softwareLine},
-};
-
-u32 toLineKind(u32 type, Status& status)
-{
-    for (const auto& pair : lineKinds)
-        if (pair.type == type) return pair.lineKind;
-    status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
-    return 0;
-}
-
-u32 toSignalType(u32 lineKind, Status& status)
-{
-    for (const auto& pair : lineKinds)
-        if (pair.lineKind == lineKind) return pair.type;
-    status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
-    return noSignal;
-}
-
-std::optional<Signal> findLine(i32 constant)
-{
-    if (constant >= GRABIX_LINE_EXTERNAL_0 && constant <= GRABIX_LINE_EXTERNAL_3)
-        return Signal{GRABIX_SIGNAL_EXTERNAL, u32(constant)};
-    if (constant >= GRABIX_LINE_SYNLINK_0 && constant <= GRABIX_LINE_SYNLINK_3)
-        return Signal{GRABIX_SIGNAL_SYNLINK, u32(constant - GRABIX_LINE_SYNLINK_0)};
-    if (constant >= GRABIX_LINE_SYNLINK_4 && constant <= GRABIX_LINE_SYNLINK_6)
-        return Signal{GRABIX_SIGNAL_SYNLINK, u32(constant - GRABIX_LINE_SYNLINK_4 + 4)};
-    return {};
-}
-
-Signal toLine(i32 constant, Status& status)
-{
-    if (constant == GRABIX_LINE_NONE) return {noSignal, 0};
-    const std::optional<Signal> line = findLine(constant);
-    if (!line) status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
-    return line.value_or(Signal());
-}
-
-Signal toWaitSignal(i32 constant, Status& status)
-{
-    constexpr i32 last = 16; // has no wait, but is no line either
-    if (const std::optional<Signal> line = findLine(constant)) return *line;
-    if (constant < GRABIX_ACQUISITION_DONE || constant > last) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
-    return {GRABIX_SIGNAL_STATUS, u32(constant)};
-}
-
 // With an unknown session these functions complain of an unlikely signal first.
 i32 statusWithoutSession(const Signal& signal)
 {
     const bool likely = signal.type == GRABIX_SIGNAL_EXTERNAL || signal.type == GRABIX_SIGNAL_STATUS ||
                         (signal.type == GRABIX_SIGNAL_SYNLINK && signal.line <= 6);
     return likely ? GRABIX_ERROR_INVALID_INTERFACE : GRABIX_ERROR_BAD_WAIT_SIGNAL;
-}
-
-// The kind of a line that the unit's board has.
-u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status)
-{
-    const u32 lineKind = toLineKind(signal.type, status);
-    if (status.ok() && !unit.board().isValidTriggerLine(lineKind, signal.line))
-        status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
-    return lineKind;
 }
 
 // ---- What both forms do -------------------------------------------------------------------------------------------

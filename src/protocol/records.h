@@ -359,6 +359,23 @@ struct PGWaveformEntry {
     u32 ticks = 0;
 };
 
+struct PulseBlock {
+    u32 timebase = 0;
+    u32 delay = 0;
+    u32 width = 0;
+    u32 gateKind = 0; // a SourceKind
+    u32 gateIndex = 0;
+    u8 invertGate = 0;
+    u8 padding[3] = {};
+    u32 outputKind = 0; // a LineKind
+    u32 outputLine = 0;
+    u8 invertOutput = 0;
+    u8 train = 0;
+    u8 eachEdge = 0;
+    u8 doNotPreserve = 0; // the output's level when the pulse ends
+};
+static_assert(sizeof(PulseBlock) == 36 && offsetof(PulseBlock, outputKind) == 24);
+
 // Thirteen words: the flags say which of the others hold a value.
 struct SorvikSensorSettings {
     std::array<u32, 13> words{};

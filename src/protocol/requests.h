@@ -133,7 +133,7 @@ inline constexpr DeviceRequest<112, u32(u32 channel, u32 destinationKind, u32 de
     kernelConfigureTrigger; // the handle of a drive
 inline constexpr DeviceRequest<145, u32(u32 channel, u32 lineKind, u32 line)> kernelTriggerDrive;
 inline constexpr DeviceRequest<144, u32(u32 channel)> kernelSendSoftwareTrigger;
-inline constexpr DeviceRequest<119, u32(u8 create, u32 channel, u32 slot, const void* pulse)> kernelCreatePulse;
+inline constexpr DeviceRequest<119, u32(u8 create, u32 channel, u32 slot, const PulseBlock*)> kernelCreatePulse;
 inline constexpr DeviceRequest<147, u32(u32 channel, u32 slot, u32 delay, u32 width)> kernelSetPulseTiming;
 
 // ---- Resources of the timing chip `Ozu` ---------------------------------------------------------------------------

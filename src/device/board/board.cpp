@@ -9,6 +9,7 @@
 #include "attributes/registry.h"
 #include "device/signals/acquisition_triggers.h"
 #include "device/signals/encoder_control.h"
+#include "device/signals/pulses.h"
 #include "device/signals/trigger_drives.h"
 
 namespace {
@@ -130,4 +131,10 @@ bool GrabixBoard::programFPGA(const std::string&, bool, Status& status)
 {
     status.fail(GRABIX_ERROR_NOT_SUPPORTED);
     return false;
+}
+
+std::unique_ptr<PulseImp> GrabixBoard::createPulseImp(const PulseParameters&, u32, Status& status)
+{
+    status.fail(GRABIX_ERROR_NOT_SUPPORTED);
+    return nullptr;
 }

@@ -20,8 +20,10 @@ class BoardReference;
 class EncoderControl;
 class EncoderCounter;
 class GrabixAcqUnit;
+class PulseImp;
 class TriggerDrive;
 class TriggerDriveList;
+struct PulseParameters;
 struct TriggerSettings;
 
 // The kernel's handle of a board, given back at the end.
@@ -106,6 +108,7 @@ public:
     virtual void setTriggerLineFilter(u32 kind, bool enable, Status& status);
     virtual void setClockFrequency(double hertz, Status& status);
     virtual bool programFPGA(const std::string& path, bool flag, Status& status);
+    virtual std::unique_ptr<PulseImp> createPulseImp(const PulseParameters& pulse, u32 unit, Status& status);
     virtual bool hasEncoderSupport() { return false; }
 
 protected:

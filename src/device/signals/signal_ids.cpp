@@ -6,19 +6,54 @@
 
 namespace {
 
+constexpr struct {
+    u32 type, lineKind;
+} lineKinds[] = {
+    {GRABIX_SIGNAL_EXTERNAL, externalLine},  {GRABIX_SIGNAL_SYNLINK, synlinkLine},
+    {GRABIX_SIGNAL_ISO_INPUT, isoInputLine}, {GRABIX_SIGNAL_ISO_OUTPUT, isoOutputLine},
+    {GRABIX_SIGNAL_SOFTWARE, softwareLine},
+};
+
 struct SourceRange {
     u32 firstId;
     u32 count;
     KernelSource first;
 };
 
+// The second generation has no signal for a running acquisition. It turns a constant level over instead.
+constexpr KernelSource acquiring{.index = 7, .internalSignal = 6}, low{.index = 0, .internalSignal = 6};
+constexpr KernelSource internal1{.index = 5, .internalSignal = 3}, internal2{.index = 4, .internalSignal = 4};
+constexpr KernelSource frame{.index = 9, .internalSignal = 2};
+
+constexpr KernelSource inverse(KernelSource source)
+{
+    source.inverted = true;
+    return source;
+}
+
 constexpr SourceRange driveSources[] = {
-    {GRABIX_DRIVE_ACQUIRING, 1, {internalSource, 7}},  {GRABIX_DRIVE_NOT_ACQUIRING, 1, {internalSource, 7, true}},
-    {GRABIX_DRIVE_LEVEL_OFF, 1, {internalSource, 0}},  {GRABIX_DRIVE_LEVEL_ON, 1, {internalSource, 0, true}},
-    {GRABIX_DRIVE_INTERNAL_1, 1, {internalSource, 5}}, {GRABIX_DRIVE_INTERNAL_2, 1, {internalSource, 4}},
-    {GRABIX_DRIVE_INTERNAL_3, 1, {internalSource, 9}}, {GRABIX_DRIVE_INTERNAL_3_INVERTED, 1, {internalSource, 9, true}},
-    {GRABIX_DRIVE_SCALED_ENCODER, 1, {encoderSource}}, {GRABIX_DRIVE_EXTERNAL_LINE, 9, {externalSource}},
-    {GRABIX_DRIVE_SYNLINK_LINE, 7, {synlinkSource}},   {GRABIX_DRIVE_ISO_INPUT_LINE, 3, {isoInputSource}},
+    {GRABIX_DRIVE_ACQUIRING, 1, acquiring},
+    {GRABIX_DRIVE_NOT_ACQUIRING, 1, inverse(acquiring)},
+    {GRABIX_DRIVE_LEVEL_OFF, 1, low},
+    {GRABIX_DRIVE_LEVEL_ON, 1, inverse(low)},
+    {GRABIX_DRIVE_INTERNAL_1, 1, internal1},
+    {GRABIX_DRIVE_INTERNAL_2, 1, internal2},
+    {GRABIX_DRIVE_INTERNAL_3, 1, frame},
+    {GRABIX_DRIVE_INTERNAL_3_INVERTED, 1, inverse(frame)},
+    {GRABIX_DRIVE_SCALED_ENCODER, 1, {encoderSource}},
+    {GRABIX_DRIVE_EXTERNAL_LINE, 9, {externalSource}},
+    {GRABIX_DRIVE_SYNLINK_LINE, 7, {synlinkSource}},
+    {GRABIX_DRIVE_ISO_INPUT_LINE, 3, {isoInputSource}},
+};
+
+constexpr SourceRange statusSources[] = {
+    {GRABIX_ACQUISITION_STARTED, 1, acquiring},
+    {GRABIX_ACQUISITION_DONE, 1, inverse(acquiring)},
+    {GRABIX_FRAME_START, 1, frame},
+    {GRABIX_FRAME_DONE, 1, inverse(frame)},
+    {GRABIX_AT_ONCE, 1, low},
+    {GRABIX_INTERNAL_1, 1, internal1},
+    {GRABIX_INTERNAL_2, 1, internal2},
 };
 
 constexpr SourceRange gateSources[] = {
@@ -29,9 +64,12 @@ constexpr SourceRange gateSources[] = {
 
 std::optional<KernelSource> findSource(std::span<const SourceRange> ranges, u32 id)
 {
-    for (const SourceRange& range : ranges)
-        if (id - range.firstId < range.count)
-            return KernelSource{range.first.kind, range.first.index + id - range.firstId, range.first.inverted};
+    for (const SourceRange& range : ranges) {
+        if (id - range.firstId >= range.count) continue;
+        KernelSource source = range.first;
+        source.index += id - range.firstId;
+        return source;
+    }
     return {};
 }
 
@@ -46,6 +84,22 @@ u32 idOfLine(std::span<const SourceRange> ranges, u32 lineKind, u32 line, Status
 
 } // namespace
 
+u32 toLineKind(u32 type, Status& status)
+{
+    for (const auto& pair : lineKinds)
+        if (pair.type == type) return pair.lineKind;
+    status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    return 0;
+}
+
+u32 toSignalType(u32 lineKind, Status& status)
+{
+    for (const auto& pair : lineKinds)
+        if (pair.lineKind == lineKind) return pair.type;
+    status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
+    return GRABIX_SIGNAL_NONE;
+}
+
 std::optional<KernelSource> findDriveSource(u32 id)
 {
     return findSource(driveSources, id);
@@ -54,6 +108,11 @@ std::optional<KernelSource> findDriveSource(u32 id)
 std::optional<KernelSource> findGateSource(u32 id)
 {
     return findSource(gateSources, id);
+}
+
+std::optional<KernelSource> findStatusSource(u32 signal)
+{
+    return findSource(statusSources, signal);
 }
 
 u32 lookupTriggerLineSignal(u32 lineKind, u32 line, Status& status)

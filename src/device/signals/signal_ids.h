@@ -11,11 +11,17 @@ struct KernelSource {
     u32 kind = internalSource;
     u32 index = 0;
     bool inverted = false;
+    u32 internalSignal = 0; // what the second generation takes for an internal source
 };
+
+// Between the callers' GRABIX_SIGNAL_ types and the kinds of lines. What is no line is GRABIX_ERROR_BAD_WAIT_SIGNAL.
+u32 toLineKind(u32 type, Status& status);
+u32 toSignalType(u32 lineKind, Status& status);
 
 // None for an id that isn't a source. The scaled encoder still has to be made the unit's own.
 std::optional<KernelSource> findDriveSource(u32 id);
 std::optional<KernelSource> findGateSource(u32 id);
+std::optional<KernelSource> findStatusSource(u32 signal); // as the gate of a pulse
 
 // Only lines that a signal can come in on have an id; others are GRABIX_ERROR_BAD_TRIGGER_LINE.
 u32 lookupTriggerLineSignal(u32 lineKind, u32 line, Status& status); // the line as a gate

@@ -4,6 +4,7 @@
 
 #include "device/thirdgen/acq_unit_drumel.h"
 #include "device/thirdgen/encoder_third_gen.h"
+#include "device/thirdgen/pulse_third_gen.h"
 #include "device/thirdgen/trigger_drive_third_gen.h"
 #include "grabix/attributes.h"
 #include "platform/text.h"
@@ -11,18 +12,14 @@
 namespace {
 
 constexpr u32 pulseSlotsOffset = 1024, extendedIOOffset = 1128; // registers in the control window
-constexpr u32 mostPulseSlots = 6;
-
-u32 readPulseSlots(u32 device, Status& status)
-{
-    return std::min(kernelRead32(device, controlWindow, pulseSlotsOffset, status) & 0xFF, mostPulseSlots);
-}
 
 } // namespace
 
 GrabixBoardThirdGen::GrabixBoardThirdGen(const BoardModel& model, KernelDevice device, const BoardInfo& info,
                                          Status& status)
-    : GrabixBoard(model, std::move(device), info, status), pulseSlots_(readPulseSlots(this->device(), status))
+    : GrabixBoard(model, std::move(device), info, status),
+      pulseSlots_(
+          std::min(kernelRead32(this->device(), controlWindow, pulseSlotsOffset, status) & 0xFF, mostPulseSlots))
 {
 }
 
@@ -41,6 +38,18 @@ void GrabixBoardThirdGen::releaseTriggerLine(u32 kind, u32 line, Status& status)
 void GrabixBoardThirdGen::setTriggerLineFilter(u32 kind, bool enable, Status& status)
 {
     kernelSetTriggerLineFilter(device(), kind, enable, status);
+}
+
+std::unique_ptr<PulseImp> GrabixBoardThirdGen::createPulseImp(const PulseParameters& pulse, u32 unit, Status& status)
+{
+    u32 slot = 0;
+    while (slot < pulseSlots_ && pulseSlotsInUse_[slot]) ++slot;
+    if (slot == pulseSlots_) status.fail(GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+    if (status.failed()) return nullptr;
+    auto imp = std::make_unique<ThirdGenPulseImp>(*this, unit, slot, pulse, status);
+    if (status.failed()) return nullptr;
+    pulseSlotsInUse_.set(slot);
+    return imp;
 }
 
 std::unique_ptr<TriggerDrive> GrabixBoardThirdGen::createTriggerDrive()

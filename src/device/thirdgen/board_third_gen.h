@@ -1,6 +1,8 @@
 // Third-generation boards leave their trigger lines, pulses and drives to the kernel driver.
 #pragma once
 
+#include <bitset>
+
 #include "device/board/board.h"
 
 class GrabixBoardThirdGen : public GrabixBoard {
@@ -8,6 +10,8 @@ public:
     void reserveTriggerLine(u32 kind, u32 line, Status& status) final;
     void releaseTriggerLine(u32 kind, u32 line, Status& status) final;
     void setTriggerLineFilter(u32 kind, bool enable, Status& status) final;
+    std::unique_ptr<PulseImp> createPulseImp(const PulseParameters& pulse, u32 unit, Status& status) final;
+    void releasePulseSlot(u32 slot) { pulseSlotsInUse_.reset(slot); }
 
 protected:
     GrabixBoardThirdGen(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
@@ -16,7 +20,9 @@ protected:
     std::unique_ptr<EncoderCounter> createEncoderCounter(Status& status) final;
 
 private:
+    static constexpr u32 mostPulseSlots = 6;
     const u32 pulseSlots_;
+    std::bitset<mostPulseSlots> pulseSlotsInUse_;
 };
 
 // The frame grabbers built on the bus chip `Drumel`.

@@ -9,6 +9,7 @@
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/signals/acquisition_triggers.h"
+#include "device/signals/pulses.h"
 #include "device/signals/trigger_drives.h"
 
 namespace {
@@ -76,6 +77,7 @@ GrabixAcqUnit::GrabixAcqUnit(GrabixBoard& board, u32 channel, Status& status)
       device_(board.device()),
       channel_(channel),
       taps_(TapDemystify::create(*this, roi_, static_cast<u32>(TapLayout::Normal), status)),
+      pulses_(std::make_unique<PulseList>(getInterfaceId())),
       serial_(SerialConnection::create(device_, channel))
 {
 }
@@ -184,6 +186,7 @@ void GrabixAcqUnit::uninitializeCamera(Status&)
 void GrabixAcqUnit::close(Status&)
 {
     letBufferListGo(); // one that was never configured
+    pulses_->detachSession();
     board_.triggerDrives().removeForUnit(channel_, DrivenLevel::preserve);
     roi_.reset();
     triggers_.reset();

@@ -17,6 +17,7 @@
 class AcquisitionTrigger;
 class AcquisitionTriggerList;
 class MemoryBlock;
+class PulseList;
 class RelupFrontEnd;
 class ROI;
 class SerialConnection;
@@ -71,6 +72,7 @@ public:
     void configureTrigger(const TriggerSettings& settings, Status& status);
     void clearTrigger(u32 lineKind, u32 line, Status& status);
     void clearTriggers(Status& status);
+    PulseList& pulses() const { return *pulses_; }
 
     // Where images that don't go to system memory are copied; 0 for a buffer of the unit's own.
     void setCopyAddress(u64 address) { copyAddress_ = address; }
@@ -220,6 +222,7 @@ private:
     std::unique_ptr<TapDemystify> taps_;
     std::shared_ptr<CameraDescription> camera_;
     std::unique_ptr<AcquisitionTriggerList> triggers_;
+    const std::unique_ptr<PulseList> pulses_;
 
     BufListRef bufferList_;
     bool ownsList_ = false;

@@ -7,6 +7,7 @@
 #include "device/geometry/roi.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/signals/acquisition_triggers.h"
+#include "device/signals/pulses.h"
 #include "device/signals/trigger_drives.h"
 #include "device/unit/acq_unit.h"
 #include "device/unit/record_filler.h"
@@ -265,7 +266,13 @@ void GrabixAcqUnit::start(Status& status)
     lastBuffer_.reset();
     std::this_thread::sleep_until(readyToStart_);
     kernelStartAcquisition(device_, channel_, !!getAttributeBool32(IMG_ATTR_DETECT_VIDEO, status), status);
-    if (status.ok()) board_.triggerDrives().notifyAcquisitionStart();
+    if (status.failed()) return;
+    board_.triggerDrives().notifyAcquisitionStart();
+    pulses_->notifyAcquisitionStart(status);
+    if (status.ok()) return;
+    Status ignored;
+    kernelStopAcquisition(device_, channel_, ignored);
+    board_.triggerDrives().notifyAcquisitionStop();
 }
 
 void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
@@ -291,6 +298,7 @@ void GrabixAcqUnit::stop(Status& status)
 {
     if (const auto outcome = std::exchange(outcome_, nullptr)) *outcome = acquisitionError_;
     kernelStopAcquisition(device_, channel_, status);
+    pulses_->notifyAcquisitionStop(status);
     board_.triggerDrives().notifyAcquisitionStop();
 }
 

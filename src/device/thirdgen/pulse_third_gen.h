@@ -1,0 +1,25 @@
+// A pulse of the third generation: the kernel driver sets up one of the board's pulse generators.
+#pragma once
+
+#include "device/signals/pulses.h"
+#include "protocol/records.h"
+
+class GrabixBoardThirdGen;
+
+class ThirdGenPulseImp final : public PulseImp {
+public:
+    // One that was made without an error gives the slot back to the board in the end.
+    ThirdGenPulseImp(GrabixBoardThirdGen& board, u32 channel, u32 slot, const PulseParameters& pulse, Status& status);
+    ~ThirdGenPulseImp() override;
+
+    void setDelayWidth(u32 delay, u32 width, Status& status) override;
+
+private:
+    bool preservesOutput() const;
+
+    GrabixBoardThirdGen& board_;
+    const u32 channel_;
+    const u32 slot_;
+    PulseBlock block_;
+    bool created_ = false;
+};
