@@ -41,6 +41,8 @@ void Board::close()
     for (Channel& channel : channels) channel.close();
     for (SerialPort& port : ports) port.close();
     lines.forgetUsers();
+    wiring.forget();
+    pulses.close();
 }
 
 InterruptStatusSnapshot Board::readNews(bool clear)

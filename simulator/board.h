@@ -5,7 +5,7 @@
 #include "simulator/control.h"
 #include "simulator/registers.h"
 #include "simulator/serial_port.h"
-#include "simulator/trigger_lines.h"
+#include "simulator/wiring.h"
 
 namespace simulator {
 
@@ -24,7 +24,10 @@ struct Board : Interrupts {
     Registers registers;
     u64 encoderPosition = 0;
     TriggerLines lines{*this};
-    std::array<Channel, 2> channels{Channel(*this, lines, encoderPosition), Channel(*this, lines, encoderPosition)};
+    PulseGenerators pulses{*this, lines};
+    Wiring wiring{lines, pulses};
+    std::array<Channel, 2> channels{Channel(0, *this, lines, wiring, encoderPosition),
+                                    Channel(1, *this, lines, wiring, encoderPosition)};
     std::array<SerialPort, 2> ports{SerialPort(*this, channels[0].camera), SerialPort(*this, channels[1].camera)};
     u32 lastDrive = 0;
 };

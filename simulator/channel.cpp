@@ -52,7 +52,10 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     frame_ = findFrame(*setup);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
-    for (const auto& record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) triggers_.push_back({record});
+    for (AcquisitionTriggerRecord record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) {
+        if (record.lineType == synlinkLine) record.line = wiring_.findSynlinkLineAt(record.line).value_or(record.line);
+        triggers_.push_back({record});
+    }
     const u64 count = countsInMemory ? frontEnd->transferCount.address : 0;
     transferCount_ = memoryFrom(count);
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
@@ -112,7 +115,7 @@ void Channel::start(bool detectVideo, Status& status)
     stopping_ = false;
     thread_ = std::thread([this] { run(); });
     running_ = true;
-    lines_.setAcquiring(true);
+    lines_.set(acquiringSignal, number_, true);
 }
 
 void Channel::stop()
@@ -336,6 +339,7 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
 
 void Channel::fill(Buffer& buffer)
 {
+    lines_.set(frameSignal, number_, true);
     news_.frameStart = 1;
     if (tellsFrameStarts_) interrupts_.signal();
     buffer.frame = numberOf(frames_ - 1);
@@ -348,6 +352,7 @@ void Channel::fill(Buffer& buffer)
         writing_ = false;
         if (examiners_ > 0) interrupts_.changed.notify_all();
     }
+    lines_.set(frameSignal, number_, false);
     ++acquired_;
     news_.acquiredUpdated = 1;
     if (toSystemMemory_) {
@@ -381,7 +386,7 @@ void Channel::run()
         news_.acquisitionEngineStopped = 1; // of a stop trigger; the library waits for the last buffer itself
         interrupts_.signal();
     }
-    lines_.setAcquiring(false);
+    lines_.set(acquiringSignal, number_, false);
     running_ = false;
     interrupts_.changed.notify_all();
 }

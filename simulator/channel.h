@@ -11,14 +11,14 @@
 #include "runtime/status.h"
 #include "simulator/control.h"
 #include "simulator/frame.h"
-#include "simulator/trigger_lines.h"
+#include "simulator/wiring.h"
 
 namespace simulator {
 
 class Channel {
 public:
-    Channel(Interrupts& interrupts, TriggerLines& lines, const u64& encoderPosition)
-        : interrupts_(interrupts), lines_(lines), encoderPosition_(encoderPosition)
+    Channel(u32 number, Interrupts& interrupts, TriggerLines& lines, const Wiring& wiring, const u64& encoderPosition)
+        : number_(number), interrupts_(interrupts), lines_(lines), wiring_(wiring), encoderPosition_(encoderPosition)
     {
     }
 
@@ -90,8 +90,10 @@ private:
     bool awaitFrameFor(const Buffer& buffer);
     void fill(Buffer& buffer);
 
+    const u32 number_;
     Interrupts& interrupts_;
     TriggerLines& lines_;
+    const Wiring& wiring_;
     const u64& encoderPosition_;
 
     std::vector<Buffer> buffers_; // the counted ones

@@ -40,7 +40,7 @@ public:
         });
     }
 
-    // With the board locked.
+    // With the board locked, and its lines as they are by now.
     template <u32 id, class Result, class... Arguments, class Work>
     void board(const DeviceRequest<id, Result(Arguments...)>& request, Work work)
     {
@@ -48,6 +48,7 @@ public:
             const std::shared_ptr<Board> board = Driver::get().find(device, status);
             if (!board) return 0;
             const std::lock_guard lock(board->lock);
+            board->pulses.catchUp();
             return answer<Result>(status, work, *board, arguments...);
         });
     }

@@ -5,17 +5,53 @@ namespace simulator {
 
 namespace {
 
+// A source as the third generation names it to a channel. What isn't simulated stays low.
+Source toSource(u32 channel, u32 kind, u32 index, bool inverted)
+{
+    constexpr u32 acquiring = 7, frame = 9; // internal ones
+    if (kind == externalSource) return {externalLine, index, inverted};
+    if (kind == synlinkSource) return {synlinkLine, index, inverted};
+    if (kind == isoInputSource) return {isoInputLine, index, inverted};
+    if (kind == internalSource && index == acquiring) return {acquiringSignal, channel, inverted};
+    if (kind == internalSource && index == frame) return {frameSignal, channel, inverted};
+    return {lowSignal, 0, inverted};
+}
+
 // Returns the handle of a drive.
-u32 configureTrigger(Board& board, u32, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind, u32 source,
-                     u8 invert, u8, u32 driveHandle, Status& status)
+u32 configureTrigger(Board& board, u32 channel, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind,
+                     u32 source, u8 invert, u8, u32 driveHandle, Status& status)
 {
     if (destinationKind == acquisitionEngine) return 0; // the trigger records of the commit say the same
     if (!connect) {
         board.lines.endDrive(destinationKind, destination);
         return 0;
     }
-    board.lines.drive({destinationKind, destination, sourceKind, source, invert != 0}, status);
+    board.lines.drive(destinationKind, destination, toSource(channel, sourceKind, source, invert), status);
     return driveHandle ? driveHandle : ++board.lastDrive;
+}
+
+// A pulse on the encoder holds its line at rest and never runs.
+void createPulse(Board& board, u8 create, u32 channel, u32 slot, const PulseBlock* pulse, Status& status)
+{
+    using Mode = PulseGenerators::Mode;
+    if (slot >= PulseGenerators::count) return status.fail(GRABIX_ERROR_INVALID_RESOURCE);
+    board.lines.endDrivesBy(pulseSignal, slot);
+    board.pulses.stop(slot);
+    if (!create) return;
+    board.lines.drive(pulse->outputKind, pulse->outputLine, {pulseSignal, slot, pulse->invertOutput != 0}, status);
+    if (status.failed() || pulse->timebase != tickClock) return;
+
+    std::optional<Source> gate;
+    if (pulse->gateKind != internalSource || pulse->gateIndex != 0)
+        gate = toSource(channel, pulse->gateKind, pulse->gateIndex, pulse->invertGate);
+    const Mode mode = pulse->train ? Mode::train : pulse->eachEdge ? Mode::eachEdge : Mode::once;
+    board.pulses.start(slot, {50e6, pulse->delay, pulse->width, mode, gate});
+}
+
+template <class Record>
+auto wire(void (Wiring::*change)(const Record&))
+{
+    return [change](Board& board, const Record* record) { (board.wiring.*change)(*record); };
 }
 
 } // namespace
@@ -43,17 +79,21 @@ void addSignalRequests(RequestTable& table)
     table.board(kernelConfigureTrigger, configureTrigger);
     table.board(kernelTriggerDrive, [](Board& board, u32, u32 kind, u32 line) { board.lines.endDrive(kind, line); });
     table.channel(kernelSendSoftwareTrigger, &Channel::sendSoftwareTrigger);
-    table.board(kernelCreatePulse, accept);
-    table.board(kernelSetPulseTiming, accept);
+    table.board(kernelCreatePulse, createPulse);
+    table.board(kernelSetPulseTiming,
+                [](Board& board, u32, u32 slot, u32 delay, u32 width) { board.pulses.setTiming(slot, delay, width); });
 
-    table.board(kernelOzuCounterResource, accept);
-    table.board(kernelOzuResourceSet, accept);
-    table.board(kernelOzuIntTrigResource, accept);
-    table.board(kernelOzuExtTrigResource, accept);
-    table.board(kernelOzuSynlinkLineResource, accept);
+    table.board(kernelOzuCounterResource,
+                [](Board& board, const OzuCounterRecord* record) { board.pulses.stop(record->counter); });
+    table.board(kernelOzuResourceSet, [](Board& board, const OzuCounterRecord* record) {
+        board.wiring.armCounter(*record, board.description.info.maxClockFrequency);
+    });
+    table.board(kernelOzuIntTrigResource, wire(&Wiring::setIntTrig));
+    table.board(kernelOzuExtTrigResource, wire(&Wiring::setExtTrig));
+    table.board(kernelOzuSynlinkLineResource, wire(&Wiring::setSynlinkLine));
     table.board(kernelOzuPinResource, accept);
-    table.board(kernelEventResource, accept);
-    table.board(kernelExtTrigPinResource, accept);
+    table.board(kernelEventResource, wire(&Wiring::setEvent));
+    table.board(kernelExtTrigPinResource, wire(&Wiring::connect));
 
     table.board(kernelLoadPGWaveform, accept);
     table.board(kernelSetPGIdleStateMask, accept);

@@ -6,8 +6,7 @@ namespace simulator {
 
 namespace {
 
-constexpr u32 acquiringSignal = 7;   // of the signals inside the board
-constexpr u32 countableEdges = 0xFF; // between two looks
+constexpr u64 countableEdges = 0xFF; // between two looks
 
 template <u32 count, class Lines>
 void fill(TriggerStatusBlock<count>& block, u8& changed, Lines& lines, bool clear)
@@ -15,7 +14,7 @@ void fill(TriggerStatusBlock<count>& block, u8& changed, Lines& lines, bool clea
     for (u32 i = 0; i < count; ++i) {
         auto& line = lines[i];
         block.levels |= u32(line.high) << i;
-        block.counts[i] = std::min(line.news, countableEdges);
+        block.counts[i] = static_cast<u32>(std::min(line.news, countableEdges));
         block.overflows[i] = line.news > countableEdges;
         changed |= line.news > 0;
         if (clear) line.news = 0;
@@ -26,43 +25,51 @@ void fill(TriggerStatusBlock<count>& block, u8& changed, Lines& lines, bool clea
 
 TriggerLines::Line* TriggerLines::find(u32 kind, u32 line, Status& status)
 {
-    if (kind < kinds && line < linesOfAKind) return &lines_[kind][line];
+    if (kind < lineKinds && line < linesOfAKind) return &lines_[kind][line];
     status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
     return nullptr;
 }
 
-void TriggerLines::change(Line& line, bool high, u32 transitions)
+// The change goes on to the lines that this one drives. In a ring of drives it ends where it began.
+void TriggerLines::change(u32 kind, u32 number, bool high, u64 transitions)
 {
-    if (line.high == high && transitions == 1) return;
+    Line& line = lines_[kind][number];
+    if (line.isChanging || (line.high == high && transitions == 1)) return;
     // The last transition leads to the new level, the one before it away from there.
     (high ? line.rising : line.falling) += (transitions + 1) / 2;
     (high ? line.falling : line.rising) += transitions / 2;
     line.high = high;
-    if (line.reservations == 0) return;
-    line.news += transitions;
-    interrupts_.signal();
+    if (line.reservations > 0) {
+        line.news += transitions;
+        interrupts_.signal();
+    }
+    if (kind < lineKinds) interrupts_.changed.notify_all(); // a camera may wait for a trigger
+
+    line.isChanging = true;
+    for (u32 drivenKind = 0; drivenKind < lineKinds; ++drivenKind)
+        for (u32 i = 0; i < linesOfAKind; ++i)
+            if (const Line& driven = lines_[drivenKind][i]; driven.follows(kind, number))
+                change(drivenKind, i, high != driven.source->inverted, transitions);
+    line.isChanging = false;
 }
 
-void TriggerLines::set(u32 kind, u32 line, bool high, u32 transitions)
+void TriggerLines::set(u32 kind, u32 line, bool high, u64 transitions)
 {
-    Status unknown;
-    Line* const changed = find(kind, line, unknown);
-    if (!changed) return;
-    change(*changed, high, transitions);
-    followSources();
-    interrupts_.changed.notify_all();
+    if (kind >= signalKinds || line >= linesOfAKind || lines_[kind][line].source) return;
+    change(kind, line, high, transitions);
+    listener_();
 }
 
 u32 TriggerLines::levels(u32 kind) const
 {
     u32 levels = 0;
-    for (u32 i = 0; kind < kinds && i < linesOfAKind; ++i) levels |= u32(lines_[kind][i].high) << i;
+    for (u32 i = 0; kind < signalKinds && i < linesOfAKind; ++i) levels |= u32(lines_[kind][i].high) << i;
     return levels;
 }
 
 u64 TriggerLines::countEdges(u32 kind, u32 line, bool rising) const
 {
-    if (kind >= kinds || line >= linesOfAKind) return 0;
+    if (kind >= signalKinds || line >= linesOfAKind) return 0;
     return rising ? lines_[kind][line].rising : lines_[kind][line].falling;
 }
 
@@ -89,48 +96,41 @@ void TriggerLines::report(InterruptStatusSnapshot& snapshot, bool clear)
 void TriggerLines::forgetUsers()
 {
     for (auto& kind : lines_)
-        for (Line& line : kind) line.reservations = line.news = 0;
-    drives_.clear();
+        for (Line& line : kind) {
+            line.news = line.reservations = 0;
+            line.source.reset();
+        }
 }
 
-bool TriggerLines::levelOf(const Drive& drive) const
+void TriggerLines::drive(u32 kind, u32 line, const Source& source, Status& status)
 {
-    const auto level = [&](LineKind kind) { return levels(kind) >> drive.source % 32 & 1; };
-    switch (drive.sourceKind) {
-    case externalSource: return level(externalLine) != drive.invert;
-    case synlinkSource: return level(synlinkLine) != drive.invert;
-    case isoInputSource: return level(isoInputLine) != drive.invert;
-    case internalSource: return (drive.source == acquiringSignal && acquiring_ > 0) != drive.invert;
-    default: return drive.invert;
-    }
-}
-
-// One step: a driven line drives no other at once, so that a ring of drives can't run for ever.
-void TriggerLines::followSources()
-{
-    std::vector<bool> levels;
-    for (const Drive& drive : drives_) levels.push_back(levelOf(drive));
-    for (std::size_t i = 0; i < drives_.size(); ++i) change(lines_[drives_[i].kind][drives_[i].line], levels[i], 1);
-}
-
-void TriggerLines::drive(const Drive& drive, Status& status)
-{
-    if (!find(drive.kind, drive.line, status)) return;
-    endDrive(drive.kind, drive.line);
-    drives_.push_back(drive);
-    followSources();
-    interrupts_.changed.notify_all();
+    Line* const driven = find(kind, line, status);
+    if (!driven) return;
+    driven->source = source;
+    const bool isSourceHigh = source.number < linesOfAKind && levels(source.kind) >> source.number & 1;
+    change(kind, line, isSourceHigh != source.inverted, 1);
+    listener_();
 }
 
 void TriggerLines::endDrive(u32 kind, u32 line)
 {
-    std::erase_if(drives_, [&](const Drive& drive) { return drive.kind == kind && drive.line == line; });
+    Status ignored;
+    if (Line* const driven = find(kind, line, ignored)) driven->source.reset();
 }
 
-void TriggerLines::setAcquiring(bool acquiring)
+void TriggerLines::endDrivesBy(u32 sourceKind, u32 number)
 {
-    acquiring_ += acquiring ? 1 : -1;
-    followSources();
+    for (auto& kind : lines_)
+        for (Line& line : kind)
+            if (line.follows(sourceKind, number)) line.source.reset();
+}
+
+bool TriggerLines::drivesALine(u32 sourceKind, u32 number) const
+{
+    for (const auto& kind : lines_)
+        for (const Line& line : kind)
+            if (line.follows(sourceKind, number)) return true;
+    return false;
 }
 
 } // namespace simulator

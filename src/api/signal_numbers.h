@@ -13,6 +13,8 @@ inline constexpr u32 noSignal = GRABIX_SIGNAL_NONE;
 struct Signal {
     u32 type = GRABIX_SIGNAL_EXTERNAL;
     u32 line = 0; // or the number of a status signal
+
+    bool operator==(const Signal&) const = default;
 };
 
 std::optional<Signal> findLine(i32 constant);
