@@ -90,7 +90,8 @@ SIMULATOR_API void reset();
 
 SIMULATOR_API void setCamera(const CameraSettings& settings, u32 board = 0, u32 channel = 0);
 
-// Changes a trigger line, after so many transitions; more than 255 between two looks count as an overflow.
+// Changes a trigger line that the board does not drive, after so many transitions; more than 255 between two looks
+// count as an overflow.
 SIMULATOR_API void setLine(LineKind kind, u32 line, bool high, u32 transitions = 1, u32 board = 0);
 SIMULATOR_API void setEncoderPosition(u64 position, u32 board = 0);
 

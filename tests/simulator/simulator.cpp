@@ -326,7 +326,7 @@ TEST_F(SimulatorTest, DrivesALineWithAnotherAndTellsOfReservedLines)
     EXPECT_EQ(news.synlink.levels, 1u << 3);
     EXPECT_EQ(news.synlink.counts[3], 1u);
 
-    simulator::setLine(synlinkLine, 3, false, 1000);
+    simulator::setLine(externalLine, 1, false, 1000);
     ask(kernelReadInterruptStatus, 1, &news);
     EXPECT_TRUE(news.synlink.overflows[3]);
     ask(kernelReadInterruptStatus, 1, &news);

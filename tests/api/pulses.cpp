@@ -1,0 +1,318 @@
+// Pulses, from the public functions to the lines of both generations.
+#include <atomic>
+#include <cmath>
+#include <thread>
+
+#include "tests/support/lines_test.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr u32 createPulse = 119, setPulseTiming = 147;   // requests to the kernel driver
+constexpr u32 millisecond = 50000, longest = 0xFFFFFFFF; // ticks
+
+constexpr Line statusSignal(u32 signal)
+{
+    return {GRABIX_SIGNAL_STATUS, signal};
+}
+
+// As it stands, external line 0 goes high at once, for longer than a test takes.
+struct Shape {
+    u32 timebase = GRABIX_TIMEBASE_50_MHZ, delay = 2, width = longest;
+    Line gate = statusSignal(GRABIX_AT_ONCE);
+    u32 gatePolarity = GRABIX_ACTIVE_HIGH;
+    Line output = external(0);
+    u32 outputPolarity = GRABIX_ACTIVE_HIGH, mode = GRABIX_PULSE_SINGLE;
+};
+
+i32 create(const Shape& s, u32* id)
+{
+    return imgPulseCreate2(s.timebase, s.delay, s.width, s.gate.type, s.gate.number, s.gatePolarity, s.output.type,
+                           s.output.number, s.outputPolarity, s.mode, id);
+}
+
+u32 create(const Shape& shape)
+{
+    u32 id = 0;
+    EXPECT_EQ(create(shape, &id), 0);
+    return id;
+}
+
+u32 start(const Shape& shape, u32 session)
+{
+    const u32 id = create(shape);
+    EXPECT_EQ(imgPulseStart(id, session), 0);
+    return id;
+}
+
+class Pulses : public BothGenerations {};
+INSTANTIATE_TEST_SUITE_P(On, Pulses, testing::Values(rusel), BothGenerations::name);
+
+class ThirdGenPulses : public LinesTest {
+protected:
+    void SetUp() override { open(rusel); }
+
+    static simulator::TracedRequest requestOf(u32 id, const std::function<void()>& work)
+    {
+        simulator::startTrace();
+        work();
+        for (const simulator::TracedRequest& request : simulator::takeTrace())
+            if (request.id == id) return request;
+        ADD_FAILURE() << "no request " << id;
+        return {};
+    }
+};
+
+} // namespace
+
+TEST(PulseNumbers, SecondsBecomeTicksOfTheFinestTimebase)
+{
+    constexpr u32 unwritten = 7;
+    const struct {
+        double delay, width;
+        i32 status;
+        std::array<u32, 3> ticksAndTimebase;
+    } cases[] = {
+        {1, 1, 0, {50000000, 50000000, GRABIX_TIMEBASE_50_MHZ}},
+        {29e-9, 31e-9, 0, {1, 2, GRABIX_TIMEBASE_50_MHZ}},
+        {1, 100, 0, {100000, 10000000, GRABIX_TIMEBASE_100_KHZ}},
+        {50000, 1, GRABIX_ERROR_OUT_OF_RANGE, {unwritten, unwritten, GRABIX_TIMEBASE_100_KHZ}},
+        {-1, -1, GRABIX_ERROR_BAD_PULSE_DELAY, {unwritten, unwritten, unwritten}},
+        {NAN, 1, GRABIX_ERROR_BAD_PULSE_DELAY, {unwritten, unwritten, unwritten}},
+        {1, NAN, GRABIX_ERROR_BAD_PULSE_WIDTH, {unwritten, unwritten, unwritten}},
+    };
+    for (const auto& c : cases) {
+        std::array got = {unwritten, unwritten, unwritten};
+        EXPECT_EQ(imgPulseRate(c.delay, c.width, &got[0], &got[1], &got[2]), c.status) << c.delay << ", " << c.width;
+        EXPECT_EQ(got, c.ticksAndTimebase) << c.delay << ", " << c.width;
+    }
+    u32 ticks;
+    EXPECT_EQ(imgPulseRate(1, 1, &ticks, &ticks, nullptr), GRABIX_ERROR_NULL_POINTER);
+}
+
+TEST(PulseNumbers, WhatNoBoardCouldMakeGetsNoId)
+{
+    const std::pair<Shape, i32> cases[] = {
+        {{.timebase = 0, .width = 0, .gate = {GRABIX_SIGNAL_ISO_OUTPUT, 0}}, GRABIX_ERROR_BAD_PULSE_TIMEBASE},
+        {{.timebase = 5}, GRABIX_ERROR_BAD_PULSE_TIMEBASE},
+        {{.gate = {GRABIX_SIGNAL_ISO_OUTPUT, 0}, .mode = 0}, GRABIX_ERROR_BAD_PULSE_GATE},
+        {{.gate = statusSignal(GRABIX_BUFFER_DONE)}, GRABIX_ERROR_BAD_PULSE_GATE},
+        {{.output = {GRABIX_SIGNAL_ISO_INPUT, 0}}, GRABIX_ERROR_BAD_PULSE_OUTPUT},
+        {{.width = 0, .mode = 4}, GRABIX_ERROR_INVALID_PULSE_MODE},
+        {{.width = 0}, GRABIX_ERROR_BAD_PULSE_WIDTH},
+    };
+    const u32 before = create({});
+    for (const auto& [shape, error] : cases) {
+        u32 id = 7;
+        EXPECT_EQ(create(shape, &id), error);
+        EXPECT_EQ(id, 0u);
+    }
+    EXPECT_EQ(create({.gatePolarity = 2, .outputPolarity = 2}, nullptr), GRABIX_ERROR_BAD_PULSE_GATE_POLARITY);
+    EXPECT_EQ(create({.outputPolarity = 2}, nullptr), GRABIX_ERROR_BAD_PULSE_OUTPUT_POLARITY);
+    EXPECT_EQ(create({.timebase = 0}, nullptr), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ((before - 0x81087F13) % 5576, 0u);
+    EXPECT_EQ(create({}) - before, (std::size(cases) + 1) * 5576);
+
+    EXPECT_EQ(imgPulseStart(before, 0x12345), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(imgPulseDispose(before), 0);
+    for (const i32 result : {imgPulseStart(before, 0x12345), imgPulseStop(before), imgPulseDispose(before),
+                             imgPulseUpdate(before, 0, 2, 2)})
+        EXPECT_EQ(result, GRABIX_ERROR_INVALID_PULSE_ID);
+}
+
+TEST_P(Pulses, TheOutputRestsUntilAnEdgeOfTheGate)
+{
+    for (const Line gate : {external(3), synlink(6)})
+        for (const Line output : {external(1), synlink(4)})
+            for (const u32 polarities : {0, 1, 2, 3}) {
+                SCOPED_TRACE(testing::Message() << gate.type << " to " << output.type << ", " << polarities);
+                const u32 gateLow = polarities & 1, outputLow = polarities >> 1;
+                set(gate, !gateLow);
+                const u32 pulse = start(
+                    {.gate = gate, .gatePolarity = gateLow, .output = output, .outputPolarity = outputLow}, session);
+                set(gate, gateLow); // the other edge
+                EXPECT_EQ(isHigh(output), outputLow);
+                set(gate, !gateLow);
+                set(gate, gateLow);
+                EXPECT_EQ(waitFor(output, outputLow ? GRABIX_LEVEL_LOW : GRABIX_LEVEL_HIGH), 0);
+                EXPECT_EQ(imgPulseDispose(pulse), 0);
+            }
+}
+
+TEST_P(Pulses, TheProgressOfAnAcquisitionIsAGate)
+{
+    const std::pair<u32, int> cases[] = {
+        {GRABIX_AT_ONCE, 0},    {GRABIX_ACQUISITION_STARTED, 1}, {GRABIX_FRAME_START, 2},
+        {GRABIX_FRAME_DONE, 2}, {GRABIX_ACQUISITION_DONE, 3},
+    };
+    const std::function<void()> steps[] = {
+        [] {},
+        [&] { countEdgesOf(external(2)); },
+        [&] {
+            blink(external(2));
+            EXPECT_EQ(imgSessionWaitBuffer(session, 0, patience), 0);
+        },
+        [&] { EXPECT_EQ(imgSessionStopAcquisition(session), 0); },
+    };
+    for (const auto& [signal, firesAt] : cases) {
+        const u32 pulse = start({.gate = statusSignal(signal)}, session);
+        for (int step = 0; step < std::ssize(steps); ++step) {
+            steps[step]();
+            if (step == firesAt) {
+                EXPECT_EQ(waitFor(external(0), GRABIX_LEVEL_HIGH), 0);
+            }
+            EXPECT_EQ(isHigh(external(0)), step >= firesAt) << signal << " at " << step;
+        }
+        EXPECT_EQ(imgPulseDispose(pulse), 0);
+    }
+}
+
+TEST_P(Pulses, TheModeSaysHowManyTriggerAnAcquisition)
+{
+    for (const auto& [mode, pulses] : {std::pair{GRABIX_PULSE_SINGLE, 1}, {GRABIX_PULSE_EACH_EDGE, 3}}) {
+        const u32 pulse = start({.width = 2, .gate = external(1), .output = synlink(5), .mode = mode}, session);
+        countEdgesOf(synlink(5));
+        for (int edge = 0; edge < 3; ++edge) {
+            blink(external(1));
+            std::this_thread::sleep_for(1ms);
+        }
+        EXPECT_TRUE(seesExactly(pulses)) << mode;
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(imgPulseDispose(pulse), 0);
+    }
+}
+
+TEST_P(Pulses, ATrainKeepsItsRateUntilItIsStopped)
+{
+    const u32 train = create({.delay = 3 * millisecond, .width = millisecond, .mode = GRABIX_PULSE_TRAIN});
+    for (int run = 0; run < 2; ++run) {
+        countEdgesOf(external(0));
+        const auto began = std::chrono::steady_clock::now();
+        ASSERT_EQ(imgPulseStart(train, session), 0);
+        EXPECT_EQ(imgSessionWaitBuffer(session, 9, patience), 0);
+        EXPECT_GE(std::chrono::steady_clock::now() - began, 39ms);
+        EXPECT_EQ(waitFor(external(0), GRABIX_FALLING_EDGE), 0);
+
+        EXPECT_EQ(imgPulseStop(train), 0);
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        countEdgesOf(external(0));
+        EXPECT_TRUE(seesExactly(0));
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    }
+}
+
+TEST_P(Pulses, ARequestThatFailsLeavesNothingTaken)
+{
+    for (const Shape& shape : {Shape{.gate = external(1)}, Shape{.gate = synlink(1), .output = synlink(2)}}) {
+        const u32 pulse = create(shape);
+        failEachRequest([&] { return imgPulseStart(pulse, session); }, [&] { imgPulseStop(pulse); });
+    }
+}
+
+TEST_P(Pulses, ThreadsStopAndDisposeWhileAcquisitionsStartAndSessionsClose)
+{
+    const Shape shape{.width = 2, .gate = statusSignal(GRABIX_ACQUISITION_STARTED), .mode = GRABIX_PULSE_EACH_EDGE};
+    std::atomic<u32> pulse = create(shape), current = session, rounds = 0;
+    std::atomic<bool> done = false;
+    {
+        const std::jthread starter([&] {
+            while (!done) imgPulseStart(pulse, current), std::this_thread::yield();
+        });
+        const std::jthread ender([&] {
+            for (; !done; ++rounds) {
+                EXPECT_EQ(rounds % 2 ? imgPulseStop(pulse) : imgPulseDispose(pulse.exchange(create(shape))), 0);
+                std::this_thread::yield();
+            }
+        });
+        for (u32 round = 0; round < 30 || rounds < 30; ++round) {
+            snap();
+            if (round % 5 != 0) continue;
+            open(GetParam());
+            current = session;
+        }
+        done = true;
+    }
+    // No hardware is left that an id doesn't reach.
+    EXPECT_EQ(imgPulseDispose(pulse), 0);
+    countEdgesOf(external(0));
+    EXPECT_TRUE(seesExactly(0));
+}
+
+TEST_F(ThirdGenPulses, TheDriverIsToldOfGateOutputAndMode)
+{
+    using Words = std::array<u32, 9>; // of the block; the last has invert, train, each edge, do not preserve
+    const std::pair<Shape, Words> cases[] = {
+        {{.delay = 0, .width = 1}, {2, 0, 1, 0, 0, 0, 0, 0, 0x01000000}},
+        {{4, 5, 6, {GRABIX_SIGNAL_ISO_INPUT, 1}, 1, {GRABIX_SIGNAL_ISO_OUTPUT, 1}, 1, GRABIX_PULSE_TRAIN},
+         {4, 5, 6, 7, 1, 1, 4, 1, 0x01000101}},
+        {{2, 5, 6, statusSignal(GRABIX_FRAME_DONE), 0, synlink(3), 0, GRABIX_PULSE_EACH_EDGE},
+         {2, 5, 6, 0, 9, 1, 1, 3, 0x01010000}},
+        {{2, 5, 6, statusSignal(GRABIX_ACQUISITION_DONE), 1}, {2, 5, 6, 0, 7, 0, 0, 0, 0x01000000}},
+        {{2, 5, 6, statusSignal(GRABIX_INTERNAL_1)}, {2, 5, 6, 0, 5, 0, 0, 0, 0x01000000}},
+        {{2, 5, 6, statusSignal(GRABIX_INTERNAL_2)}, {2, 5, 6, 0, 4, 0, 0, 0, 0x01000000}},
+    };
+    for (const auto& c : cases) {
+        const auto request = requestOf(createPulse, [&] { imgPulseDispose(start(c.first, session)); });
+        EXPECT_EQ(request.record<Words>(), c.second);
+    }
+
+    // The older function takes what it doesn't know for external line 0.
+    const std::array<i32, 6> constants[] = {
+        {GRABIX_FRAME_START, GRABIX_LINE_SYNLINK_5, 0, 9, 1, 5},
+        {GRABIX_LINE_SYNLINK_4, 8, 6, 4, 0, 0},
+        {GRABIX_LINE_NONE, 2, 5, 0, 0, 2},
+        {GRABIX_INTERNAL_1, 2, 5, 0, 0, 2},
+    };
+    u32 pulse = 0;
+    for (const auto& c : constants) {
+        ASSERT_EQ(imgPulseCreate(2, 5, 6, c[0], 0, c[1], 0, GRABIX_PULSE_SINGLE, &pulse), 0);
+        const auto block = requestOf(createPulse, [&] { imgPulseStart(pulse, session); }).record<PulseBlock>();
+        EXPECT_EQ((std::array<i32, 6>{c[0], c[1], i32(block.gateKind), i32(block.gateIndex), i32(block.outputKind),
+                                      i32(block.outputLine)}),
+                  c);
+    }
+    EXPECT_EQ(imgPulseCreate(2, 5, 6, 0, 0, GRABIX_LINE_NONE, 0, 1, &pulse), GRABIX_ERROR_BAD_PULSE_OUTPUT);
+}
+
+TEST_F(ThirdGenPulses, UnitsShareTheSlotsOfTheirBoard)
+{
+    simulator::BoardDescription description = simulator::describeModel(rusel);
+    description.registers.push_back({controlWindow, 1024, 2});
+    open(description);
+    u32 other = 0;
+    ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &other), 0);
+    EXPECT_EQ(imgPulseStart(create({.gate = external(4)}), session), GRABIX_ERROR_BAD_TRIGGER_LINE);
+    EXPECT_EQ(imgPulseStart(create({.output = synlink(7)}), session), GRABIX_ERROR_BAD_TRIGGER_LINE);
+    EXPECT_EQ(imgPulseStart(create({.timebase = GRABIX_TIMEBASE_100_KHZ}), session), GRABIX_ERROR_BAD_PULSE_TIMEBASE);
+
+    const u32 first = start({}, session), second = create({});
+    EXPECT_EQ(imgPulseStart(first, session), 0);
+    EXPECT_EQ(imgPulseStart(first, other), 0);
+    EXPECT_EQ(imgPulseStart(second, session), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+    EXPECT_EQ(requestsOf([&] { imgPulseStop(first); }), (std::vector{createPulse, createPulse}));
+
+    // The attribute counts as it is at the end.
+    EXPECT_EQ(imgPulseStart(second, session), 0);
+    EXPECT_EQ(imgPulseStart(first, other), 0);
+    ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE, 1u), 0);
+    const auto ended = requestOf(createPulse, [&] { imgClose(other, 1); });
+    EXPECT_EQ(std::vector(&ended.arguments.at(1), &ended.arguments.at(4)), (std::vector<u64>{0, 1, 1}));
+    EXPECT_EQ(ended.record<PulseBlock>().doNotPreserve, 0);
+    EXPECT_EQ(imgPulseStart(first, session), 0);
+}
+
+TEST_F(ThirdGenPulses, AnUpdateHoldsAtOnceAndForTheNextStart)
+{
+    const u32 pulse = start({.delay = longest}, session);
+    EXPECT_FALSE(isHigh(external(0)));
+    EXPECT_EQ(imgPulseUpdate(pulse, session, 2, longest), 0);
+    EXPECT_EQ(waitFor(external(0), GRABIX_LEVEL_HIGH), 0);
+    simulator::failRequest(setPulseTiming, GRABIX_ERROR_BOARD_HEALTH);
+    EXPECT_EQ(imgPulseUpdate(pulse, session, 2, 2), GRABIX_ERROR_BOARD_HEALTH);
+
+    EXPECT_EQ(imgPulseStop(pulse), 0);
+    EXPECT_EQ(imgPulseSetDutyCycle(pulse, session, 7, 0), 0);
+    const auto block = requestOf(createPulse, [&] { imgPulseStart(pulse, session); }).record<PulseBlock>();
+    EXPECT_EQ(std::pair(block.delay, block.width), std::pair(7u, 0u));
+}

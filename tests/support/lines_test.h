@@ -1,0 +1,139 @@
+// A session on a board of either generation, for tests that watch its trigger lines through the public functions.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <map>
+
+#include "grabix/grabix.h"
+#include "simulator/control.h"
+
+inline constexpr u32 rusel = 0x6026, mivra = 0x6021, kimro = 0x6019, tavik = 0x6011; // type codes
+
+struct Line {
+    u32 type, number;
+};
+constexpr Line external(u32 number)
+{
+    return {GRABIX_SIGNAL_EXTERNAL, number};
+}
+constexpr Line synlink(u32 number)
+{
+    return {GRABIX_SIGNAL_SYNLINK, number};
+}
+
+class LinesTest : public testing::Test {
+protected:
+    static constexpr u32 patience = 20000; // milliseconds for what must come
+
+    ~LinesTest() override { imgClose(board, 1); }
+
+    // In place of the board that is open.
+    void open(const simulator::BoardDescription& description)
+    {
+        imgClose(board, 1);
+        simulator::reset();
+        simulator::setBoards({description});
+        simulator::setCamera({.framesPerSecond = 0});
+        ASSERT_EQ(imgInterfaceOpen("boardIndex:0", &board), 0);
+        ASSERT_EQ(imgSessionOpen(board, &session), 0);
+        ASSERT_EQ(imgSessionSetROI(session, 0, 0, 16, 64), 0);
+        ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, patience), 0);
+    }
+    void open(u32 typeCode) { open(simulator::describeModel(typeCode)); }
+
+    // From outside the board.
+    static void set(Line line, bool high)
+    {
+        const LineKind kinds[] = {externalLine, synlinkLine, isoInputLine};
+        simulator::setLine(kinds[line.type], line.number, high);
+    }
+    static void blink(Line line)
+    {
+        set(line, true);
+        set(line, false);
+    }
+
+    bool isHigh(Line line) const
+    {
+        u32 level = 0;
+        EXPECT_EQ(imgSessionTriggerRead2(session, line.type, line.number, GRABIX_ACTIVE_HIGH, &level), 0);
+        return level != 0;
+    }
+    i32 waitFor(Line line, u32 condition, u32 milliseconds = patience) const
+    {
+        return imgSessionWaitSignal2(session, line.type, line.number, condition, milliseconds);
+    }
+
+    void snap() const
+    {
+        void* buffer = nullptr;
+        EXPECT_EQ(imgSnap(session, &buffer), 0);
+    }
+
+    // Starts an acquisition that takes a frame for each edge.
+    void countEdgesOf(Line line, u32 polarity = GRABIX_ACTIVE_HIGH) const
+    {
+        ASSERT_EQ(
+            imgSessionTriggerConfigure2(session, line.type, line.number, polarity, patience, GRABIX_TRIGGER_BUFFER), 0);
+        ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    }
+    bool seesExactly(u32 edges) const
+    {
+        return (edges == 0 || imgSessionWaitBuffer(session, edges - 1, patience) == 0) &&
+               imgSessionWaitBuffer(session, edges, 20) == GRABIX_ERROR_TIMEOUT;
+    }
+
+    // The numbers of the requests that the work takes.
+    static std::vector<u32> requestsOf(const std::function<void()>& work)
+    {
+        simulator::startTrace();
+        work();
+        return idsOf(simulator::takeTrace());
+    }
+    static std::vector<u32> idsOf(const std::vector<simulator::TracedRequest>& trace)
+    {
+        std::vector<u32> ids;
+        for (const simulator::TracedRequest& request : trace)
+            if (request.status >= 0) ids.push_back(request.id);
+        return ids;
+    }
+
+    // Lets each request of `take` fail in turn. The next try must ask for the same parts as the first did: one that
+    // stayed taken would be passed over, or not be asked for again.
+    static void failEachRequest(const std::function<i32()>& take, const std::function<void()>& giveBack)
+    {
+        const auto takeAndGiveBack = [&] {
+            simulator::startTrace();
+            EXPECT_EQ(take(), 0);
+            std::vector<std::pair<u32, std::vector<std::vector<std::byte>>>> asked;
+            for (const simulator::TracedRequest& request : simulator::takeTrace())
+                asked.emplace_back(request.id, request.records);
+            giveBack();
+            return asked;
+        };
+        const auto first = takeAndGiveBack();
+        ASSERT_FALSE(first.empty());
+        std::map<u32, u32> seen;
+        for (const auto& [id, records] : first) {
+            SCOPED_TRACE(testing::Message() << "request " << id << ", number " << ++seen[id]);
+            simulator::failRequest(id, GRABIX_ERROR_BOARD_HEALTH, seen[id]);
+            EXPECT_EQ(take(), GRABIX_ERROR_BOARD_HEALTH);
+            EXPECT_TRUE(takeAndGiveBack() == first);
+        }
+    }
+
+    u32 board = 0, session = 0;
+};
+
+class BothGenerations : public LinesTest, public testing::WithParamInterface<u32> {
+protected:
+    void SetUp() override { open(GetParam()); }
+
+public:
+    static std::string name(const testing::TestParamInfo<u32>& test)
+    {
+        return simulator::describeModel(test.param).info.name;
+    }
+};
