@@ -44,8 +44,19 @@ void writeRegisters(Board& board, u32 window, u32 offset, u32 block, u32 count, 
     if (status.ok()) board.registers.write(window, offset, items.data, u64(count) * sizeof(Item), status);
 }
 
+// They come with the driver, and camera files name them without a folder.
+constexpr std::wstring_view installedBitstreams[] = {
+    L"EP1S20_CL_TCxTx_Base.dat",
+    L"CL_TCxTx_Base-Class01.dat",
+    L"CL_TCxTx_Base-Class02.dat",
+    L"Class07.dat",
+    L"Class08.dat",
+    L"Class09.dat",
+};
+
 bool programFPGA(Board&, const wchar_t* path, u8, u32, Status& status)
 {
+    if (std::ranges::count(installedBitstreams, std::wstring_view(path))) return true;
     const std::filesystem::path file(path);
     std::error_code error;
     if (!std::filesystem::is_regular_file(file, error))

@@ -2,6 +2,7 @@
 // interface action holds one too. It is a plain value; whoever moves it to or from a unit holds the board.
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -57,6 +58,12 @@ public:
     InterfaceTypeKey key;
     std::array<u32, maxTaps> tapCodes{};
     bool stacked = false;
+
+    // What a file says and no unit is told, kept so that the section is written as it was read.
+    struct Remarks {
+        std::optional<u32> csyncSource;
+        std::optional<bool> bitstreamCompressed;
+    } remarks;
 
     bool servesBoardType(u32 typeCode) const { return key.serves(typeCode); }
     u32 countTaps() const;

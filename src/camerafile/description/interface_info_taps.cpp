@@ -130,7 +130,7 @@ void InterfaceInfo::applyTapGeometry(GrabixAcqUnit& unit, Status& status) const
 
     const Rect window = attributes.get<Rect>(IMG_ATTR_ACQWINDOW_RECT);
     if (contains(attributes.get<Rect>(IMG_ATTR_MAX_IMAGE_RECT), window)) return;
-    constexpr bool larger = true, offsetsFirst = false;
+    constexpr bool larger = false, offsetsFirst = false;
     Status fitting;
     const Rect fitted = unit.taps().fitAcquisitionWindow(window, larger, offsetsFirst, fitting);
     status.merge(fitting);

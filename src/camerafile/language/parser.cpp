@@ -1,0 +1,415 @@
+// A recursive descent. A token that has no place is reported by the nearest symbol that has a message of its own, at
+// that place or before it: so a wrong first statement is reported as its block's opening brace.
+#include "camerafile/language/parser.h"
+
+#include <bit>
+#include <cstdlib>
+
+#include "camerafile/language/statements.h"
+#include "platform/text.h"
+
+namespace camerafile {
+
+namespace {
+
+InterfaceTypeKey toKey(const std::string& text)
+{
+    Status status;
+    const InterfaceTypeKey key = parseInterfaceTypeKey(text, status);
+    if (status.failed()) refuse("\"%s\" is not a valid interface type", text);
+    return key;
+}
+
+// ---- Actions, each behind its kind --------------------------------------------------------------------------------
+
+constexpr Expectation commandOf(const char* found)
+{
+    return {"Premature end of file.  '}' expected", found};
+}
+
+void readClockAction(TokenReader& in, CameraActionList& owner)
+{
+    in.close();
+    in.expect("{", openBrace);
+    CameraActionClock action;
+    if (in.accept("Frequency")) {
+        action.frequency = in.numberValue();
+    } else {
+        action.useFormattedValue = in.accept("FloatValueFrequency");
+        if (!action.useFormattedValue)
+            in.expect("ValueFrequency", commandOf("Expected '}' or a clock command.  Found \"%s\""));
+        Status ignored;
+        action.bindAttribute(owner, ignored);
+    }
+    in.expect("}", closeBrace);
+    owner.actions.push_back(std::move(action));
+}
+
+void readSerialAction(TokenReader& in, CameraActionList& owner)
+{
+    in.close();
+    CameraActionSerial action;
+    in.block({.first = commandOf("Expected '}' or a serial command.  Found \"%s\"")}, [&] {
+        if (in.accept("Command"))
+            action.commandText = in.textValue();
+        else if (in.accept("Response"))
+            action.responseText = in.textValue();
+        else if (in.accept("Timeout"))
+            action.timeout = in.integerValue();
+        else if (in.accept("Delay"))
+            action.delay = in.integerValue();
+        else if (in.accept("Checksum"))
+            action.checksum = in.integerValue();
+        else
+            return false;
+        return true;
+    });
+    owner.actions.push_back(std::move(action));
+}
+
+void readInterfaceAction(TokenReader& in, CameraActionList& owner)
+{
+    in.separator();
+    in.lexer().enterFreeForm();
+    const std::string key = in.text(comma);
+    in.close();
+    InterfaceInfo settings(equalsIgnoringCase(key, "Digital") ? InterfaceTypeKey() : toKey(key));
+    SectionInput input{in, settings};
+    readBlock(input, sectionStatements, {.unknownWord = sectionStatements.syntax.unknownWord, .mayBeEmpty = true});
+    owner.createAction<CameraActionInterface>().settings = std::move(settings);
+}
+
+std::optional<PGExpression> readTerm(TokenReader& in)
+{
+    const std::optional<u32> op = in.acceptWord(operators);
+    PGExpression term{PGOperator{op.value_or(0)}};
+    if (in.peek().kind == TokenKind::integer)
+        term.operand = in.integer();
+    else if (in.peek().kind == TokenKind::real)
+        term.operand = truncateToU32(in.number());
+    else if (op || in.peek().is("("))
+        term.operand = in.textValue();
+    else
+        return std::nullopt;
+    return term;
+}
+
+// Up to the line's closing brace. The first token has been read as any other, so an operator before it was passed over.
+void readExpressions(TokenReader& in, PGActionLine& line)
+{
+    TokenReader::OpenEntries entries(in);
+    in.lexer().enterExpressionMode(in.peek());
+    do {
+        entries.add(3);
+        std::vector<PGExpression>& terms = line.expressions.emplace_back().terms;
+        while (std::optional<PGExpression> term = readTerm(in)) terms.push_back(std::move(*term));
+        if (terms.empty()) in.fail(openParenthesis);
+    } while (in.accept(","));
+    in.lexer().leaveExpressionMode();
+    in.expect("}", comma);
+}
+
+void readLine(TokenReader& in, CameraActionPG& action)
+{
+    const u32 number = in.integerValue();
+    PGActionLine forgotten;
+    PGActionLine& line = number < action.lines.size() ? action.lines[number] : forgotten;
+    in.expect("{", openBrace);
+    while (!in.accept("}")) {
+        if (in.accept("Idle"))
+            line.idleState = in.wordValue(levels);
+        else if (in.accept("Start"))
+            line.initialState = in.wordValue(levels);
+        else
+            return readExpressions(in, line);
+    }
+}
+
+// Only a fixed source has an effect.
+void readRepeatSource(TokenReader& in, CameraActionPG& action)
+{
+    in.open();
+    if (in.accept("Fixed")) {
+        in.separator();
+        action.minWaveformTicks = in.integer();
+        action.minWaveformTicksSet = true;
+        action.mode = singlePattern;
+        action.gate = 0;
+    } else if (in.accept("Fill")) {
+        in.separator();
+        in.integer();
+    } else if (in.accept("Trig") || in.accept("Synlink")) {
+        in.integer();
+        in.separator();
+        if (!in.acceptWord(levels)) in.fail(comma);
+    } else {
+        in.fail({"Premature end of file.  Expected repeat source type", "Expected a repeat source type, found \"%s\"",
+                 "\"%s\" is not a valid repeat source type"});
+    }
+    in.close();
+}
+
+u32 readPatternClock(TokenReader& in)
+{
+    const u32 written = in.integerValue();
+    const std::optional<u32> source = findCode(patternClocks, written);
+    if (!source) refuse("Bad clock source (%s).", formatHex(written, 1));
+    return *source;
+}
+
+void readPGAction(TokenReader& in, CameraActionList& owner)
+{
+    constexpr BlockSyntax syntax{.unknownWord = "\"%s\" is not a valid pattern-generation command",
+                                 .first = commandOf("Expected '}' or a pattern generation command.  Found \"%s\""),
+                                 .mayBeEmpty = true};
+    in.close();
+    CameraActionPG action;
+    const bool filled = in.block(syntax, [&] {
+        if (in.accept("Line"))
+            readLine(in, action);
+        else if (in.accept("Clock"))
+            action.source = readPatternClock(in);
+        else if (in.accept("PulseMode"))
+            action.pulseMode = in.integerValue();
+        else if (in.accept("RepeatSource"))
+            readRepeatSource(in, action);
+        else if (in.accept("CaptureFollowsPG"))
+            action.captureFollowsPG = in.wordValue(yesNo);
+        else if (in.accept("Timebase") || in.accept("SourceSkip"))
+            in.integerValue();
+        else
+            return false;
+        return true;
+    });
+    if (filled) owner.actions.push_back(std::move(action));
+}
+
+bool beginAction(TokenReader& in)
+{
+    if (!in.accept("Action")) return false;
+    in.open();
+    return true;
+}
+
+bool readAction(TokenReader& in, CameraActionList& owner)
+{
+    if (!beginAction(in)) return false;
+    if (in.accept("PG"))
+        readPGAction(in, owner);
+    else if (in.accept("Clock"))
+        readClockAction(in, owner);
+    else if (in.accept("Serial"))
+        readSerialAction(in, owner);
+    else if (in.accept("Interface"))
+        readInterfaceAction(in, owner);
+    else
+        in.fail(openParenthesis);
+    return true;
+}
+
+// One pattern-generation action, and perhaps a clock action before or behind it.
+void readPattern(TokenReader& in, CameraActionList& owner)
+{
+    in.expect("{", openBrace);
+    if (!beginAction(in)) in.fail(openBrace);
+    const bool clockFirst = in.accept("Clock");
+    if (clockFirst) {
+        readClockAction(in, owner);
+        if (!beginAction(in)) in.fail(openBrace);
+    }
+    in.expect("PG", openParenthesis);
+    readPGAction(in, owner);
+    if (!clockFirst && beginAction(in)) {
+        in.expect("Clock", openParenthesis);
+        readClockAction(in, owner);
+    }
+    in.expect("}", closeBrace);
+}
+
+// ---- Camera attributes --------------------------------------------------------------------------------------------
+
+// Behind the keywords that a free text follows.
+i32 readIntegerText(TokenReader& in)
+{
+    constexpr Expectation integer{"Premature end of file.  Expected an integer", "Expected an integer.  Found \"%s\""};
+    const std::string text = in.textValue(integer);
+    if (text.find_first_not_of("0123456789 \t\r\v\f", text.starts_with('-') ? 1 : 0) != text.npos)
+        refuse(integer.found, text);
+    return static_cast<i32>(std::strtoll(text.c_str(), nullptr, 10));
+}
+
+void readDisplay(TokenReader& in, CameraAttributeNumeric& attribute)
+{
+    in.block({"\"%s\" is not a valid statement in describing display"}, [&] {
+        if (in.accept("Multiplier"))
+            attribute.setMultiplier(in.numberValue());
+        else if (in.accept("Offset"))
+            attribute.setOffset(in.numberValue());
+        else if (in.accept("Precision"))
+            attribute.precision = in.integerValue();
+        else if (in.accept("Units"))
+            attribute.units = in.textValue();
+        else
+            return false;
+        return true;
+    });
+}
+
+void readNumeric(TokenReader& in, CameraAttributeNumeric& attribute)
+{
+    in.block({}, [&] {
+        if (in.accept("Min"))
+            attribute.minimum = in.integerValue();
+        else if (in.accept("Max"))
+            attribute.maximum = in.integerValue();
+        else if (in.accept("Increment"))
+            attribute.increment = in.integerValue();
+        else if (in.accept("Current"))
+            attribute.current = readIntegerText(in);
+        else if (in.accept("Default"))
+            attribute.defaultValue = readIntegerText(in);
+        else if (in.accept("Display"))
+            readDisplay(in, attribute);
+        else
+            return readAction(in, attribute);
+        return true;
+    });
+}
+
+// The value of a list attribute in whose block an attribute stands.
+struct Dependency {
+    u32 parentId, valueId;
+};
+
+void readAttribute(TokenReader& in, CameraAttributeTree& tree, std::optional<Dependency> dependency);
+
+void readListValue(TokenReader& in, CameraAttributeTree& tree, CameraAttributeString& attribute)
+{
+    CameraActionList& value = attribute.createValue(in.textValue());
+    in.block({.mayBeEmpty = true}, [&] {
+        if (!in.accept("Attribute")) return readAction(in, value);
+        readAttribute(in, tree, Dependency{attribute.getId(), value.getId()});
+        return true;
+    });
+}
+
+void readList(TokenReader& in, CameraAttributeTree& tree, CameraAttributeString& attribute)
+{
+    in.block({"\"%s\" is not a valid entry in a list section."}, [&] {
+        if (in.accept("Name"))
+            readListValue(in, tree, attribute);
+        else if (in.accept("Current"))
+            attribute.current = in.textValue();
+        else if (in.accept("Default"))
+            attribute.defaultValue = in.textValue();
+        else
+            return readAction(in, attribute);
+        return true;
+    });
+}
+
+void readAttribute(TokenReader& in, CameraAttributeTree& tree, std::optional<Dependency> dependency)
+{
+    TokenReader::OpenEntries entries(in);
+    entries.add(entriesOfAttribute);
+    std::string name = in.textValue();
+    in.expect("{", openBrace);
+    in.expect("Value", {"Premature end of file.  \"Value\" expected", "Expected \"Value\".  Found \"%s\""});
+    in.open();
+    const bool numeric = in.accept("Integer");
+    if (!numeric) in.expect("List", {openParenthesis.atEnd, openParenthesis.found, "\"%s\" is not a valid value type"});
+    in.close();
+
+    const auto connected = [&](auto& attribute) -> auto&
+    {
+        Status ignored; // a new attribute is a root, and its parent exists
+        if (dependency) tree.connect(dependency->parentId, attribute.getId(), dependency->valueId, ignored);
+        return attribute;
+    };
+    if (numeric)
+        readNumeric(in, connected(tree.createNumeric(std::move(name))));
+    else
+        readList(in, tree, connected(tree.createString(std::move(name))));
+    in.expect("}", closeBrace);
+}
+
+// ---- The file -----------------------------------------------------------------------------------------------------
+
+void readSection(TokenReader& in, CameraFileDocument& document, ParseMode mode)
+{
+    InterfaceInfo& kept = document.sections.emplace_back(toKey(in.textValue()));
+    InterfaceInfo forgotten;
+    SectionInput input{in, mode == ParseMode::whole ? kept : forgotten};
+    readBlock(input, sectionStatements, sectionStatements.syntax);
+    if (const u32 taps = kept.countTaps(); taps != 0 && !std::has_single_bit(taps))
+        refuse("Illegal number of taps defined.  Number of taps must be 0, 1, 2, 4, or 8.");
+}
+
+void runCameraFileParser(TokenReader& in, CameraFileDocument& document, ParseMode mode)
+{
+    CameraFileDocument forgotten(0);
+    CameraFileDocument& camera = mode == ParseMode::whole ? document : forgotten;
+
+    if (!in.accept("CameraFile")) refuse("Camera files must start with CameraFile");
+    document.version = in.numberValue();
+    in.block({"\"%s\" is not a valid camera file keyword"}, [&] {
+        if (in.accept("Type"))
+            document.analog = in.wordValue(cameraTypes);
+        else if (in.accept("Manufacturer"))
+            document.manufacturer = in.textValue();
+        else if (in.accept("Model"))
+            document.model = in.textValue();
+        else if (in.accept("CreationDate"))
+            document.creationDate = in.textValue();
+        else if (in.accept("Description"))
+            document.description = in.textValue();
+        else if (in.accept("InterfaceInfo"))
+            readSection(in, document, mode);
+        else if (in.accept("Pattern"))
+            readPattern(in, camera.defaultActions);
+        else if (in.accept("CameraReset"))
+            in.block({.mayBeEmpty = true}, [&] { return readAction(in, camera.defaultActions); });
+        else if (in.accept("Attribute"))
+            readAttribute(in, camera.attributes, std::nullopt);
+        else
+            return false;
+        return true;
+    });
+    if (in.peek().kind != TokenKind::end) refuse("Additional data after closing brace");
+}
+
+void resolveInterfaceActions(CameraFileDocument& document)
+{
+    std::vector<const InterfaceInfo*> sections;
+    for (const InterfaceInfo& section : document.sections) sections.push_back(&section);
+    document.defaultActions.resolveInterfaceActions(sections);
+    document.attributes.resolveInterfaceActions(sections);
+}
+
+ParseResult reportParseError(u32 line, std::string_view message)
+{
+    constexpr std::size_t longest = 511;
+    std::string text = "line " + std::to_string(line) + ": ";
+    text += message.substr(0, longest - text.size());
+    return {.accepted = false, .message = std::move(text)};
+}
+
+} // namespace
+
+ParseResult parseCameraFile(CameraFileDocument& document, std::string_view text, ParseMode mode)
+{
+    TokenReader in(text);
+    try {
+        runCameraFileParser(in, document, mode);
+    } catch (const ParseError& error) {
+        return reportParseError(in.lexer().line(), error.message);
+    } catch (const std::bad_alloc&) {
+        return reportParseError(in.lexer().line(), "Out of memory");
+    } catch (const TooManyEntries&) {
+        return {.accepted = false};
+    }
+    if (mode == ParseMode::whole) resolveInterfaceActions(document);
+    return {};
+}
+
+} // namespace camerafile

@@ -1,0 +1,91 @@
+// What is written is read back.
+#include "runtime/escape_codes.h"
+#include "tests/camerafile/camera_text.h"
+#include "tests/camerafile/every_statement.h"
+
+using namespace camerafile;
+
+TEST(CameraFileWriter, WritesEveryStatementAsItWasRead)
+{
+    EXPECT_EQ(written(parsed(everyStatement)), everyStatement);
+}
+
+TEST(CameraFileWriter, KeepsTextsWithinTheirParentheses)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Gain (dB)", "Gain (dB\\)"},
+        {"a) Type (Analog", "a\\) Type (Analog"},
+        {"C:\\", "C:\\"},
+        {" two\r\nlines\n", "two  lines"},
+    };
+    for (const auto& [model, readBack] : cases) {
+        CameraFileDocument document(6.64);
+        document.model = model;
+        const std::string text = written(document);
+        EXPECT_EQ(parsed(text).model, readBack);
+        EXPECT_EQ(written(parsed(text)), text);
+    }
+}
+
+TEST(CameraFileWriter, KeepsTheBytesOfSerialTexts)
+{
+    for (const char* command : {"\r\n", " a b\t", "f(x)", "\\\\)", "a\\", "a\\\\", "a\\ ", "\\\rb", "\\x4)", "\\x4 "}) {
+        CameraFileDocument document(6.64);
+        document.defaultActions.createAction<CameraActionSerial>().commandText = command;
+        const CameraFileDocument back = parsed(written(document));
+        const std::string text = *std::get<CameraActionSerial>(back.defaultActions.actions.at(0)).commandText;
+        EXPECT_EQ(convertEscapeCodes(text), convertEscapeCodes(command)) << command;
+    }
+}
+
+TEST(CameraFileWriter, LeavesOutWhatTheLanguageHasNoWordsFor)
+{
+    CameraFileDocument document(6.64);
+    InterfaceInfo& section = document.sections.emplace_back();
+    section.setValueDouble(IMG_ATTR_BITSPERPIXEL, 8);
+    section.setValueU32(IMG_ATTR_LUT, 6);
+    section.setValueU32(IMG_ATTR_SENSOR_BINNING_INTERNAL, 9);
+    section.setValueBool32(IMG_ATTR_PCLK_DIFFERENTIAL, true);
+    section.setValueBool32(IMG_ATTR_INTERLACED_CAPABLE, true);
+    section.setValueU32(IMG_ATTR_TAP_0_DIRECTION, 4);
+    section.tapCodes[0] = tapNormal;
+    section.addTrigger({.lineKind = 2, .action = TriggerAction::buffer});
+    document.defaultActions.createAction<CameraActionSerial>();
+    document.defaultActions.createAction<CameraActionPG>().source = 9;
+    EXPECT_EQ(written(document), "CameraFile (6.64) {\n   Manufacturer ()\n   Model ()\n   CreationDate ()\n"
+                                 "   InterfaceInfo (xxxx) {\n      LUT (Normal)\n   }\n}\n");
+}
+
+TEST(CameraFileWriter, WritesDependentsOnceThoughTwoValuesHaveTheirName)
+{
+    const std::string child = "Attribute (B) { Value (Integer) { Min (0) } }";
+    const std::string text =
+        written(parsed(fileWith("Attribute (A) { Value (List) { Name (v) { } Name (V) { " + child + " } } }")));
+    EXPECT_EQ(text.find("Attribute (B)"), text.rfind("Attribute (B)"));
+    EXPECT_EQ(written(parsed(text)), text);
+}
+
+TEST(CameraFileWriter, ReportsATextThatWouldNotBeRead)
+{
+    const auto statusAfter = [](auto change) {
+        CameraFileDocument document = parsed(everyStatement);
+        change(document, document.sections[0]);
+        Status status;
+        writeCameraFile(document, status);
+        return status.code();
+    };
+    EXPECT_EQ(statusAfter([](auto&, InterfaceInfo& section) { section.key = InterfaceTypeKey::exactly(0x61FF); }),
+              GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+    EXPECT_EQ(statusAfter([](auto&, InterfaceInfo& section) { section.setValueU32(IMG_ATTR_UART_BAUD, 5); }),
+              GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    const auto nestDeeply = [](CameraFileDocument& document, auto&) {
+        Status status;
+        CameraAttributeString* parent = &document.attributes.createString("A");
+        for (u32 depth = 0; depth < 5000; ++depth) {
+            CameraAttributeString& child = document.attributes.createString("A");
+            document.attributes.connect(parent->getId(), child.getId(), parent->createValue("V").getId(), status);
+            parent = &child;
+        }
+    };
+    EXPECT_EQ(statusAfter(nestDeeply), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+}
