@@ -239,8 +239,11 @@ TEST(CameraFileParser, GivesUpSilentlyOnWhatIsTooLongOrTooDeep)
     const auto nested = [](u32 depth) {
         return repeat("Attribute (A) { Value (List) { Name (V) {", depth) + repeat("} } }", depth);
     };
+    const std::string generic = "Attribute (A) { Value (Integer) { Action (Interface, Digital) { } } }";
+    EXPECT_TRUE(parse(fileWith(repeat(statements(1), 16) + repeat(generic, 1000))).accepted);
     EXPECT_TRUE(parse(fileWith(statements(9900) + statements(9900) + nested(760))).accepted);
-    for (const std::string& items : {statements(10100), nested(780), nested(100'000)}) {
+    for (const std::string& items :
+         {statements(10100), nested(780), nested(100'000), repeat(statements(1) + generic, 4000)}) {
         const ParseResult result = parse(fileWith(items));
         EXPECT_FALSE(result.accepted);
         EXPECT_EQ(result.message, "");

@@ -10,6 +10,17 @@ TEST(CameraFileWriter, WritesEveryStatementAsItWasRead)
     EXPECT_EQ(written(parsed(everyStatement)), everyStatement);
 }
 
+TEST(CameraFileWriter, KeepsBlocksThatAFileGaveOnlyInPart)
+{
+    const std::string text = written(parsed(
+        fileWith("InterfaceInfo (6015) { Serial { Parity (E) } SignalLevels { HSyncIn (RS422, Low) } } CameraReset { "
+                 "Action (Interface, 6015) { } Action (Interface, Digital) { AnalogParams { BoardData { WhiteLevel (1) "
+                 "} } } }")));
+    for (const char* statement : {"Parity (E)", "HSyncIn (RS422, Low)", "WhiteLevel (1.000000)"})
+        EXPECT_NE(text.find(statement), text.npos) << statement;
+    EXPECT_EQ(text.find("EnableB"), text.npos);
+}
+
 TEST(CameraFileWriter, KeepsTextsWithinTheirParentheses)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -121,6 +121,7 @@ void InterfaceInfo::addTrigger(const TriggerEntry& trigger)
 void InterfaceInfo::merge(const InterfaceInfo& other)
 {
     if (other.countTaps() > 0) tapCodes = other.tapCodes;
+    remarks.insert(other.remarks.begin(), other.remarks.end());
     for (const AttributeBinder& binder : other.binders_)
         if (!hasBinder(binder.getAttributeId())) binders_.push_back(binder);
 }

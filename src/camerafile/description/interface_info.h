@@ -2,7 +2,7 @@
 // interface action holds one too. It is a plain value; whoever moves it to or from a unit holds the board.
 #pragma once
 
-#include <optional>
+#include <map>
 #include <string_view>
 #include <vector>
 
@@ -59,11 +59,8 @@ public:
     std::array<u32, maxTaps> tapCodes{};
     bool stacked = false;
 
-    // What a file says and no unit is told, kept so that the section is written as it was read.
-    struct Remarks {
-        std::optional<u32> csyncSource;
-        std::optional<bool> bitstreamCompressed;
-    } remarks;
+    // What a file said that no setting shows, by the language's keyword. No unit is told; it is only written back.
+    std::map<std::string_view, u32> remarks;
 
     bool servesBoardType(u32 typeCode) const { return key.serves(typeCode); }
     u32 countTaps() const;
@@ -110,7 +107,7 @@ public:
     const std::vector<TriggerEntry>& triggers() const { return triggers_; }
     void addTrigger(const TriggerEntry& trigger); // in the place of the first on that line or with that action
 
-    // Takes the settings that this section lacks, and the tap codes if the other has any.
+    // Takes the settings and remarks that this section lacks, and the tap codes if the other has any.
     void merge(const InterfaceInfo& other);
 
     // ---- To and from a unit ---------------------------------------------------------------------------------------

@@ -174,7 +174,6 @@ InterfaceInfo copyInterfaceInfoForTarget(const InterfaceInfo& section, Models ta
 {
     InterfaceInfo copy = section;
     copy.key.value = keyOfModel(target).value;
-    copy.remarks = {};
     for (const AttributeBinder& binder : section.binders())
         if (!attributes.contains(binder.getAttributeId())) copy.removeBinder(binder.getAttributeId());
     return copy;

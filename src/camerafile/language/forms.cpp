@@ -15,6 +15,19 @@ void writeValue(Output to, Row row, Format format)
     if (const T* value = to.section.findValue<T>(row.id)) to.out.statement(row.keyword, format(*value));
 }
 
+std::optional<u32> findRemark(Output to, Row row)
+{
+    const auto found = to.section.remarks.find(row.keyword);
+    return found == to.section.remarks.end() ? std::nullopt : std::optional(found->second);
+}
+
+// The section's truth value, or else what the statement said when it was read.
+std::optional<u32> findTruthOrRemark(Output to, Row row)
+{
+    const Bool32* truth = to.section.findValue<Bool32>(row.id);
+    return truth ? u32(!!*truth) : findRemark(to, row);
+}
+
 void writeIfAny(Output to, Row row, std::string_view word)
 {
     if (!word.empty()) to.out.statement(row.keyword, word);
@@ -115,20 +128,22 @@ constexpr Form quadratureEncoder{[](Input from, Row) {
 
 // The attribute is a constant, which not all boards with a bitstream have.
 constexpr Form bitstreamCompressed{
-    [](Input from, Row) { from.section.remarks.bitstreamCompressed = from.in.wordValue(yesNo); },
+    [](Input from, Row row) { from.section.remarks[row.keyword] = from.in.wordValue(yesNo); },
     [](Output to, Row row) {
-        const Bool32* captured = to.section.findValue<Bool32>(row.id);
-        const std::optional<bool> compressed = captured ? !!*captured : to.section.remarks.bitstreamCompressed;
-        if (compressed) to.out.statement(row.keyword, yesNo.find(*compressed));
+        if (const std::optional<u32> compressed = findTruthOrRemark(to, row))
+            to.out.statement(row.keyword, yesNo.find(*compressed));
     },
 };
 
 // ---- Blocks -------------------------------------------------------------------------------------------------------
 
 constexpr Form block{
-    [](Input from, Row row) { readBlock(from, *row.block, row.block->syntax); },
+    [](Input from, Row row) {
+        from.section.remarks[row.keyword] = 1;
+        readBlock(from, *row.block, row.block->syntax);
+    },
     [](Output to, Row row) {
-        if (row.block->isWritten && !row.block->isWritten(to.section)) return;
+        if (row.block->isWritten && !row.block->isWritten(to.section) && !findRemark(to, row)) return;
         to.out.blockUnlessEmpty(row.keyword, [&] { writeStatements(to, *row.block); });
     },
 };
@@ -268,15 +283,18 @@ void readSignal(Input from, Row row)
 {
     const Bool32 differential = readKindAndComma(from.in), high(from.in.word(polarities));
     from.in.close();
-    if (setsKind) from.section.setValueBool32(row.id, differential);
+    if (setsKind)
+        from.section.setValueBool32(row.id, differential);
+    else
+        from.section.remarks[row.keyword] = differential.value;
     from.section.setValueBool32(row.secondId, high);
 }
 
 void writeKindWith(Output to, Row row, std::string_view level)
 {
-    writeValue<Bool32>(to, row, [&](Bool32 differential) {
-        return std::string(lineKinds.find(!!differential)).append(level.empty() ? "" : ", ").append(level);
-    });
+    const std::optional<u32> kind = findTruthOrRemark(to, row);
+    if (!kind) return;
+    to.out.statement(row.keyword, std::string(lineKinds.find(*kind)).append(level.empty() ? "" : ", ").append(level));
 }
 
 void writeSignal(Output to, Row row)
@@ -342,14 +360,14 @@ constexpr Form controlLineSource{
 constexpr Form csyncSource{
     [](Input from, Row row) {
         const u32 source = from.in.wordValue(*row.words);
-        from.section.remarks.csyncSource = source;
+        from.section.remarks[row.keyword] = source;
         if (!from.section.hasBinder(row.id)) from.section.setValueU32(row.id, source);
     },
     [](Output to, Row row) {
         const u32 *lock = to.section.findValue<u32>(row.id), *channel = to.section.findValue<u32>(IMG_ATTR_CHANNEL);
         if (!lock) return;
         std::optional<u32> source = *lock;
-        if (row.words->find(*lock).empty()) source = channel ? *channel : to.section.remarks.csyncSource;
+        if (row.words->find(*lock).empty()) source = channel ? *channel : findRemark(to, row);
         if (source) writeIfAny(to, row, row.words->find(*source));
     },
 };

@@ -12,6 +12,11 @@ namespace camerafile {
 
 namespace {
 
+struct FileReader : TokenReader {
+    using TokenReader::TokenReader;
+    u64 genericActions = 0; // so far
+};
+
 InterfaceTypeKey toKey(const std::string& text)
 {
     Status status;
@@ -27,7 +32,7 @@ constexpr Expectation commandOf(const char* found)
     return {"Premature end of file.  '}' expected", found};
 }
 
-void readClockAction(TokenReader& in, CameraActionList& owner)
+void readClockAction(FileReader& in, CameraActionList& owner)
 {
     in.close();
     in.expect("{", openBrace);
@@ -45,7 +50,7 @@ void readClockAction(TokenReader& in, CameraActionList& owner)
     owner.actions.push_back(std::move(action));
 }
 
-void readSerialAction(TokenReader& in, CameraActionList& owner)
+void readSerialAction(FileReader& in, CameraActionList& owner)
 {
     in.close();
     CameraActionSerial action;
@@ -67,7 +72,7 @@ void readSerialAction(TokenReader& in, CameraActionList& owner)
     owner.actions.push_back(std::move(action));
 }
 
-void readInterfaceAction(TokenReader& in, CameraActionList& owner)
+void readInterfaceAction(FileReader& in, CameraActionList& owner)
 {
     in.separator();
     in.lexer().enterFreeForm();
@@ -76,10 +81,12 @@ void readInterfaceAction(TokenReader& in, CameraActionList& owner)
     InterfaceInfo settings(equalsIgnoringCase(key, "Digital") ? InterfaceTypeKey() : toKey(key));
     SectionInput input{in, settings};
     readBlock(input, sectionStatements, {.unknownWord = sectionStatements.syntax.unknownWord, .mayBeEmpty = true});
-    owner.createAction<CameraActionInterface>().settings = std::move(settings);
+    CameraActionInterface& action = owner.createAction<CameraActionInterface>();
+    action.settings = std::move(settings);
+    if (action.isGeneric()) ++in.genericActions;
 }
 
-std::optional<PGExpression> readTerm(TokenReader& in)
+std::optional<PGExpression> readTerm(FileReader& in)
 {
     const std::optional<u32> op = in.acceptWord(operators);
     PGExpression term{PGOperator{op.value_or(0)}};
@@ -95,7 +102,7 @@ std::optional<PGExpression> readTerm(TokenReader& in)
 }
 
 // Up to the line's closing brace. The first token has been read as any other, so an operator before it was passed over.
-void readExpressions(TokenReader& in, PGActionLine& line)
+void readExpressions(FileReader& in, PGActionLine& line)
 {
     TokenReader::OpenEntries entries(in);
     in.lexer().enterExpressionMode(in.peek());
@@ -109,7 +116,7 @@ void readExpressions(TokenReader& in, PGActionLine& line)
     in.expect("}", comma);
 }
 
-void readLine(TokenReader& in, CameraActionPG& action)
+void readLine(FileReader& in, CameraActionPG& action)
 {
     const u32 number = in.integerValue();
     PGActionLine forgotten;
@@ -126,7 +133,7 @@ void readLine(TokenReader& in, CameraActionPG& action)
 }
 
 // Only a fixed source has an effect.
-void readRepeatSource(TokenReader& in, CameraActionPG& action)
+void readRepeatSource(FileReader& in, CameraActionPG& action)
 {
     in.open();
     if (in.accept("Fixed")) {
@@ -149,7 +156,7 @@ void readRepeatSource(TokenReader& in, CameraActionPG& action)
     in.close();
 }
 
-u32 readPatternClock(TokenReader& in)
+u32 readPatternClock(FileReader& in)
 {
     const u32 written = in.integerValue();
     const std::optional<u32> source = findCode(patternClocks, written);
@@ -157,7 +164,7 @@ u32 readPatternClock(TokenReader& in)
     return *source;
 }
 
-void readPGAction(TokenReader& in, CameraActionList& owner)
+void readPGAction(FileReader& in, CameraActionList& owner)
 {
     constexpr BlockSyntax syntax{.unknownWord = "\"%s\" is not a valid pattern-generation command",
                                  .first = commandOf("Expected '}' or a pattern generation command.  Found \"%s\""),
@@ -184,14 +191,14 @@ void readPGAction(TokenReader& in, CameraActionList& owner)
     if (filled) owner.actions.push_back(std::move(action));
 }
 
-bool beginAction(TokenReader& in)
+bool beginAction(FileReader& in)
 {
     if (!in.accept("Action")) return false;
     in.open();
     return true;
 }
 
-bool readAction(TokenReader& in, CameraActionList& owner)
+bool readAction(FileReader& in, CameraActionList& owner)
 {
     if (!beginAction(in)) return false;
     if (in.accept("PG"))
@@ -208,7 +215,7 @@ bool readAction(TokenReader& in, CameraActionList& owner)
 }
 
 // One pattern-generation action, and perhaps a clock action before or behind it.
-void readPattern(TokenReader& in, CameraActionList& owner)
+void readPattern(FileReader& in, CameraActionList& owner)
 {
     in.expect("{", openBrace);
     if (!beginAction(in)) in.fail(openBrace);
@@ -229,7 +236,7 @@ void readPattern(TokenReader& in, CameraActionList& owner)
 // ---- Camera attributes --------------------------------------------------------------------------------------------
 
 // Behind the keywords that a free text follows.
-i32 readIntegerText(TokenReader& in)
+i32 readIntegerText(FileReader& in)
 {
     constexpr Expectation integer{"Premature end of file.  Expected an integer", "Expected an integer.  Found \"%s\""};
     const std::string text = in.textValue(integer);
@@ -238,7 +245,7 @@ i32 readIntegerText(TokenReader& in)
     return static_cast<i32>(std::strtoll(text.c_str(), nullptr, 10));
 }
 
-void readDisplay(TokenReader& in, CameraAttributeNumeric& attribute)
+void readDisplay(FileReader& in, CameraAttributeNumeric& attribute)
 {
     in.block({"\"%s\" is not a valid statement in describing display"}, [&] {
         if (in.accept("Multiplier"))
@@ -255,7 +262,7 @@ void readDisplay(TokenReader& in, CameraAttributeNumeric& attribute)
     });
 }
 
-void readNumeric(TokenReader& in, CameraAttributeNumeric& attribute)
+void readNumeric(FileReader& in, CameraAttributeNumeric& attribute)
 {
     in.block({}, [&] {
         if (in.accept("Min"))
@@ -281,9 +288,9 @@ struct Dependency {
     u32 parentId, valueId;
 };
 
-void readAttribute(TokenReader& in, CameraAttributeTree& tree, std::optional<Dependency> dependency);
+void readAttribute(FileReader& in, CameraAttributeTree& tree, std::optional<Dependency> dependency);
 
-void readListValue(TokenReader& in, CameraAttributeTree& tree, CameraAttributeString& attribute)
+void readListValue(FileReader& in, CameraAttributeTree& tree, CameraAttributeString& attribute)
 {
     CameraActionList& value = attribute.createValue(in.textValue());
     in.block({.mayBeEmpty = true}, [&] {
@@ -293,7 +300,7 @@ void readListValue(TokenReader& in, CameraAttributeTree& tree, CameraAttributeSt
     });
 }
 
-void readList(TokenReader& in, CameraAttributeTree& tree, CameraAttributeString& attribute)
+void readList(FileReader& in, CameraAttributeTree& tree, CameraAttributeString& attribute)
 {
     in.block({"\"%s\" is not a valid entry in a list section."}, [&] {
         if (in.accept("Name"))
@@ -308,7 +315,7 @@ void readList(TokenReader& in, CameraAttributeTree& tree, CameraAttributeString&
     });
 }
 
-void readAttribute(TokenReader& in, CameraAttributeTree& tree, std::optional<Dependency> dependency)
+void readAttribute(FileReader& in, CameraAttributeTree& tree, std::optional<Dependency> dependency)
 {
     TokenReader::OpenEntries entries(in);
     entries.add(entriesOfAttribute);
@@ -335,7 +342,7 @@ void readAttribute(TokenReader& in, CameraAttributeTree& tree, std::optional<Dep
 
 // ---- The file -----------------------------------------------------------------------------------------------------
 
-void readSection(TokenReader& in, CameraFileDocument& document, ParseMode mode)
+void readSection(FileReader& in, CameraFileDocument& document, ParseMode mode)
 {
     InterfaceInfo& kept = document.sections.emplace_back(toKey(in.textValue()));
     InterfaceInfo forgotten;
@@ -345,7 +352,7 @@ void readSection(TokenReader& in, CameraFileDocument& document, ParseMode mode)
         refuse("Illegal number of taps defined.  Number of taps must be 0, 1, 2, 4, or 8.");
 }
 
-void runCameraFileParser(TokenReader& in, CameraFileDocument& document, ParseMode mode)
+void runCameraFileParser(FileReader& in, CameraFileDocument& document, ParseMode mode)
 {
     CameraFileDocument forgotten(0);
     CameraFileDocument& camera = mode == ParseMode::whole ? document : forgotten;
@@ -376,6 +383,12 @@ void runCameraFileParser(TokenReader& in, CameraFileDocument& document, ParseMod
         return true;
     });
     if (in.peek().kind != TokenKind::end) refuse("Additional data after closing brace");
+
+    // A generic action is copied for every section. With far more sections than there are types of board, a text of
+    // moderate length would come to more copies than any memory holds.
+    constexpr u64 manySections = 100;
+    const u64 sections = document.sections.size();
+    if (sections > manySections && sections * in.genericActions > maxEntries) throw TooManyEntries();
 }
 
 void resolveInterfaceActions(CameraFileDocument& document)
@@ -398,7 +411,7 @@ ParseResult reportParseError(u32 line, std::string_view message)
 
 ParseResult parseCameraFile(CameraFileDocument& document, std::string_view text, ParseMode mode)
 {
-    TokenReader in(text);
+    FileReader in(text);
     try {
         runCameraFileParser(in, document, mode);
     } catch (const ParseError& error) {

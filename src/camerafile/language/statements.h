@@ -40,7 +40,8 @@ struct Block {
     std::span<const Statement> statements; // in the order in which they are written
     BlockSyntax syntax;
 
-    // Boards have some attributes of blocks that aren't theirs, so most blocks hang on one that tells.
+    // Boards have some attributes of blocks that aren't theirs, so most blocks hang on one that tells. A block
+    // that was read is written without it too.
     bool (*isWritten)(const InterfaceInfo&) = nullptr;
 };
 
