@@ -27,8 +27,13 @@ struct BlockTable {
         const std::lock_guard lock(mutex);
         do ++last;
         while (last == 0 || blocks.count(last));
-        if (!block.lent) byAddress.emplace(reinterpret_cast<u64>(block.data), last);
-        blocks.emplace(last, block);
+        const auto added = blocks.emplace_hint(blocks.end(), last, block);
+        try {
+            if (!block.lent) byAddress.emplace(reinterpret_cast<u64>(block.data), last);
+        } catch (const std::bad_alloc&) {
+            blocks.erase(added);
+            throw;
+        }
         return last;
     }
 

@@ -1,21 +1,26 @@
 #include "platform/parameter_store.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <map>
 #include <string_view>
+#include <vector>
 
 #include "platform/file.h"
 #include "platform/types.h"
 
 namespace {
 
-// name=value, those of a subkey below its [subkey].
-using Parameters = std::map<std::string, std::map<std::string, std::string>>;
+// The file has lines name=value, those of a subkey below its [subkey]. Any other line means nothing and is kept.
+struct Line {
+    std::string text;
+    std::string subkey;              // that it stands in, or begins
+    std::optional<std::string> name; // of the value that it holds
+};
+using Lines = std::vector<Line>;
 
 // Control characters and what has a meaning in the file stand as % and two hexadecimal digits.
 std::string escape(std::string_view text)
@@ -60,30 +65,42 @@ std::string storePath()
     return home && *home ? std::string(home) + "/.config/grabix/parameters" : std::string();
 }
 
-Parameters load(const std::string& path)
+// A file that isn't there is empty. None for one that can't be read.
+std::optional<Lines> load(const std::string& path)
 {
-    Parameters parameters;
+    const std::optional<std::string> contents = readFile(path);
+    if (!contents) return errno == ENOENT ? std::optional(Lines()) : std::nullopt;
+    Lines lines;
     std::string subkey;
-    std::ifstream file(path);
-    for (std::string text; std::getline(file, text);) {
-        const std::string_view line = text;
-        const auto equals = line.find('=');
-        if (line.starts_with('[') && line.ends_with(']'))
-            subkey = unescape(line.substr(1, line.size() - 2));
-        else if (equals != std::string_view::npos)
-            parameters[subkey][unescape(line.substr(0, equals))] = unescape(line.substr(equals + 1));
+    for (std::string_view rest = *contents; !rest.empty();) {
+        const std::string_view text = rest.substr(0, rest.find('\n'));
+        rest.remove_prefix(std::min(text.size() + 1, rest.size()));
+        std::optional<std::string> name;
+        if (text.starts_with('[') && text.ends_with(']'))
+            subkey = unescape(text.substr(1, text.size() - 2));
+        else if (const auto equals = text.find('='); equals != std::string_view::npos)
+            name = unescape(text.substr(0, equals));
+        lines.push_back({std::string(text), subkey, name});
     }
-    return parameters;
+    return lines;
 }
 
-std::string format(const Parameters& parameters)
+// Of several the last one counts.
+Line* findValue(Lines& lines, const std::string& subkey, const std::string& name)
 {
-    std::string text; // the parameters without a subkey come first, for the empty name does
-    for (const auto& [subkey, values] : parameters) {
-        if (!subkey.empty()) text += "[" + escape(subkey) + "]\n";
-        for (const auto& [name, value] : values) text += escape(name) + "=" + escape(value) + "\n";
-    }
-    return text;
+    const auto found = std::find_if(lines.rbegin(), lines.rend(),
+                                    [&](const Line& line) { return line.subkey == subkey && line.name == name; });
+    return found == lines.rend() ? nullptr : &*found;
+}
+
+// Behind the last line of its subkey. The parameters without one stand first.
+Line& addLine(Lines& lines, const std::string& subkey)
+{
+    const auto last =
+        std::find_if(lines.rbegin(), lines.rend(), [&](const Line& line) { return line.subkey == subkey; });
+    if (last != lines.rend() || subkey.empty()) return *lines.emplace(last.base());
+    lines.push_back({"[" + escape(subkey) + "]"});
+    return lines.emplace_back();
 }
 
 template <class Change>
@@ -95,30 +112,32 @@ bool change(Change apply)
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     const FileLock lock(path + ".lock");
     if (!lock) return false;
-    // A file that is there and can't be read would lose what it holds.
-    if (!std::ifstream(path) && std::filesystem::exists(path, ignored)) return false;
-    Parameters parameters = load(path);
-    apply(parameters);
-    return replaceFile(path, format(parameters)) == FileResult::done;
+    std::optional<Lines> lines = load(path);
+    if (!lines) return false;
+    apply(*lines);
+    std::string text;
+    for (const Line& line : *lines) text += line.text + "\n";
+    return replaceFile(path, text) == FileResult::done;
 }
 
 } // namespace
 
 std::optional<std::string> readParameter(const std::string& subkey, const std::string& name)
 {
-    const Parameters parameters = load(storePath());
-    const auto values = parameters.find(subkey);
-    if (values == parameters.end()) return std::nullopt;
-    const auto value = values->second.find(name);
-    return value == values->second.end() ? std::nullopt : std::optional(value->second);
+    std::optional<Lines> lines = load(storePath());
+    const Line* const line = lines ? findValue(*lines, subkey, name) : nullptr;
+    return line ? std::optional(unescape(line->text.substr(line->text.find('=') + 1))) : std::nullopt;
 }
 
 bool writeParameter(const std::string& subkey, const std::string& name, const std::string& value)
 {
-    return change([&](Parameters& parameters) { parameters[subkey][name] = value; });
+    return change([&](Lines& lines) {
+        Line* const found = findValue(lines, subkey, name);
+        (found ? *found : addLine(lines, subkey)).text = escape(name) + "=" + escape(value);
+    });
 }
 
 bool deleteParameters(const std::string& subkey)
 {
-    return change([&](Parameters& parameters) { parameters.erase(subkey); });
+    return change([&](Lines& lines) { std::erase_if(lines, [&](const Line& line) { return line.subkey == subkey; }); });
 }

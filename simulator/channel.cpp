@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "grabix/grabix.h"
+#include "platform/threads.h"
 
 namespace simulator {
 
@@ -16,6 +17,7 @@ constexpr std::size_t keptLostFrames = 128;
 
 // ---- The list and the setup ---------------------------------------------------------------------------------------
 
+// A physical address is no pointer: nothing is written there.
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
     unlockBufferList();
@@ -25,7 +27,7 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
         if (!element.counted) continue;
         Buffer buffer{i, element.command, element.skipCount, nullptr, descriptor->bufferSize, {}};
         if (element.size) buffer.size = std::min<u64>(buffer.size, element.size);
-        if (element.address != DEVICE_FRAME_ADDRESS) {
+        if (element.address != DEVICE_FRAME_ADDRESS && !descriptor->copyToPhysical) {
             buffer.address = reinterpret_cast<std::byte*>(element.address);
             buffer.memory = memoryFrom(element.address);
             if (buffer.memory) buffer.size = std::min(buffer.size, buffer.memory.size);
@@ -33,7 +35,6 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
         buffers_.push_back(std::move(buffer));
     }
     toSystemMemory_ = descriptor->toSystemMemory;
-    // A physical address is no pointer.
     copyAddress_ = toSystemMemory_ || descriptor->copyToPhysical ? 0 : descriptor->copyAddress;
     copySize_ = descriptor->bufferSize;
 }
@@ -113,7 +114,7 @@ void Channel::start(bool detectVideo, Status& status)
     lastFrame_ = Clock::now() - period();
     for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
     stopping_ = false;
-    thread_ = std::thread([this] { run(); });
+    thread_ = startBackgroundThread([this] { run(); });
     running_ = true;
     lines_.set(acquiringSignal, number_, true);
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/threads.h"
+
 namespace simulator {
 
 using Seconds = std::chrono::duration<double>;
@@ -46,7 +48,7 @@ void PulseGenerators::start(u32 number, const Settings& settings)
 {
     if (!thread_.joinable()) {
         closing_ = false;
-        thread_ = std::thread([this] { run(); });
+        thread_ = startBackgroundThread([this] { run(); });
         running_ = true;
     }
     stop(number);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/threads.h"
+
 namespace simulator {
 
 void SerialPort::attach(u32 instance, u64 readable, u64 written, u64 writable)
@@ -74,7 +76,7 @@ void SerialPort::answerLater(Clock::time_point due, const std::string& bytes)
     interrupts_.changed.notify_all();
     if (running_) return;
     if (thread_.joinable()) thread_.join();
-    thread_ = std::thread([this] { run(); });
+    thread_ = startBackgroundThread([this] { run(); });
     running_ = true;
 }
 

@@ -22,7 +22,9 @@ struct Module {
     }
     ~Module()
     {
-        if (wereThreadsKilled()) return;
+        // Only a signal handler can end the process from inside an export. What the thread holds or waits for there
+        // would keep the boards from closing, so that is left to the kernel driver.
+        if (wereThreadsKilled() || isInsideExport()) return;
         noteProcessEnd();
         GrabixBoard::closeAll();
     }

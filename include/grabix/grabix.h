@@ -4,7 +4,23 @@
    with imgGrabSetup and imgGrab, or into a list of buffers with imgRingSetup and imgSequenceSetup. Every function
    returns a status: 0 for success, a negative number for an error, which imgShowError puts into words.
 
-   An interface's id serves wherever a session's does. Time limits are in milliseconds, and 0xFFFFFFFF is none. */
+   An interface's id serves wherever a session's does. Time limits are in milliseconds, and 0xFFFFFFFF is none.
+
+   Threads. Any thread may call any function. Calls for one board, of either port, take turns in the order of their
+   arrival, and a call that waits for an image, a signal or the serial port lets others have their turn meanwhile.
+   Stopping or closing ends such a wait with an error. A thread can be cancelled while it waits for an image or a
+   signal, and nowhere else in the library. The library's own threads block the program's signals.
+
+   States. A function works whenever its session is open, unless it says otherwise. Whatever changes a setup (another
+   setup or list, triggers, most attributes) is refused with GRABIX_ERROR_ACQUISITION_IN_PROGRESS while the session
+   acquires.
+
+   Memory. The caller's pointers are used only during the call; but its image buffers must stay until their setup is
+   dropped. A buffer of the library's is freed by the library, as its function says, or by imgDisposeBuffer; never by
+   free. When memory runs out a call returns GRABIX_ERROR_OUT_OF_MEMORY and can be made again.
+
+   Processes. Boards that are open when the process ends are closed, and their images stay readable to the last. A
+   child that is forked after a board was opened can't use the library: GRABIX_ERROR_CANNOT_PERFORM. */
 #ifndef GRABIX_GRABIX_H
 #define GRABIX_GRABIX_H
 
@@ -62,8 +78,9 @@ int32_t imgSetCameraAttributeString(uint32_t id, const char* name, const char* v
 
 /* ---- Acquisition in one call --------------------------------------------------------------------------------------
 
-   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call. A buffer of
-   the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more.
+   A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call and stays
+   until a larger one takes its place or the interface is closed with its resources. A buffer of the caller's must
+   hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more.
 
    rowPixels is how many pixels apart the rows lie in the buffer; 0 stands for IMG_ATTR_ROWPIXELS. */
 int32_t imgSnap(uint32_t session, void** buffer);
@@ -79,7 +96,9 @@ int32_t imgGrab(uint32_t session, void** buffer, uint32_t waitForNext);
 int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext, uint32_t top, uint32_t left, uint32_t height,
                     uint32_t width, uint32_t rowPixels);
 
-/* Fills the buffers round and round, or once. Before each, so many frames of the camera are left out. */
+/* Fills the buffers round and round, or once. Before each, so many frames of the camera are left out. An entry that
+   holds NULL gets a buffer of the library's, which goes with the setup: at imgSessionAbort, the next setup, a change of
+   an attribute that drops it, or imgClose. */
 int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow);
 int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                          uint32_t startNow, uint32_t asynchronous);
@@ -91,13 +110,17 @@ int32_t imgSessionEndAcquisition(uint32_t session);
 
 /* ---- Acquisition step by step ---------------------------------------------------------------------------------- */
 
-/* Called on a thread of the library's. What isn't 0 asks for another call after the next signal. */
+/* Called on a thread of the library's, while the board is free: it may call any function. What isn't 0 asks for
+   another call after the next signal; signals that come while it runs aren't told. It keeps its thread until it returns
+   0 or a wait fails, which it is told by the status. It may still run when the call that stopped or closed has
+   returned, so its data must stay until then. */
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
 
 int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
 
 /* Returns when the acquisition is done, or at once when it is asynchronous. Only then the callback is used: for each
-   buffer of a list that loops, else at the end. */
+   buffer of a list that loops, and a last time with an error when this acquisition has stopped; else just once, at its
+   end, whatever has become of the session by then. */
 int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback);
 
 /* Stops and drops the setup, its triggers and the buffers that the library made for it. The index is that of the last
@@ -181,7 +204,8 @@ int32_t imgMemUnlock(uint32_t bufferList);
 
 enum { GRABIX_SYSTEM_MEMORY = 0, GRABIX_ONBOARD_MEMORY = 1 };
 
-/* For the session with that id, or with 0 for none. Size 0 is one frame of the session's. */
+/* For the session with that id, or with 0 for none. Size 0 is one frame of the session's. It stays until
+   imgDisposeBuffer, or goes with a list or the interface whose resources are freed. */
 int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer);
 int32_t imgDisposeBuffer(void* buffer);
 int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t value);
@@ -255,6 +279,9 @@ int32_t imgIsSynlinkLine(int32_t line, uint32_t* isSynlink);
 int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
                               uint32_t milliseconds);
 int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds);
+
+/* The same wait without a time limit, on a thread of the library's that then calls back, as GrabixCallback says. It
+   begins a moment after the call, except that an acquisition's end is never missed. */
 typedef uint32_t (*GrabixSignalCallback)(uint32_t session, int32_t status, uint32_t type, uint32_t signal,
                                          void* userData);
 int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
@@ -301,7 +328,8 @@ int32_t imgPulseSetDutyCycle(uint32_t pulse, uint32_t session, uint32_t delay, u
 
 /* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
-/* Saves an image of the session's present format and region as a PNG file; the name must end in .png. */
+/* Saves an image of the session's present format and region as a PNG file; the name must end in .png. Others can
+   use the board meanwhile. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);

@@ -1,11 +1,14 @@
 // Acquisition step by step: configure, acquire, wait, copy, examine, abort.
 #include "api/acquisition.h"
 
+#include "api/callbacks.h"
 #include "api/export_frame.h"
 #include "device/buffers/buffer_number.h"
 #include "grabix/grabix.h"
 #include "grabix/graphical.h"
 #include "grabix/tools.h"
+#include "runtime/scope_exit.h"
+#include "runtime/steps.h"
 
 namespace {
 
@@ -35,11 +38,24 @@ i32 copyByNumber(u32 session, const void* destination, u32* number, u32* index, 
     });
 }
 
-// With a list that ends, an acquisition calls back once, at its end.
-u32 callOnce(u32 session, i32 status, u32 signal, void* callback)
+// A list that loops calls back for each buffer, one that ends once, at its end. Without the callback nothing starts.
+void acquireWithCallback(GrabixAcqUnit& unit, u32 session, GrabixCallback callback, Status& status)
 {
-    reinterpret_cast<GrabixCallback>(callback)(session, status, signal, nullptr);
-    return 0;
+    // Before the start, which wakes threads that may stop it again.
+    const auto acquisition = unit.watchAcquisition();
+    const bool loops = unit.bufferList() && unit.bufferList()->hasLoop();
+    const CallbackWait wait = loops ? waitForNextBufferOf(acquisition, session) : waitForEndOf(acquisition, session);
+    const auto call = [=](i32 result) {
+        const u32 more = callback(session, result, loops ? GRABIX_BUFFER_DONE : GRABIX_ACQUISITION_DONE, nullptr);
+        return loops ? more : 0;
+    };
+    const auto stopAgain = [&unit, ranBefore = unit.isAcquiring()](Status& s) {
+        if (!ranBefore) stopAcquisition(unit, s);
+    };
+    runSteps(status, {
+                         {[&](Status& s) { acquire(unit, Return::atOnce, s); }, stopAgain},
+                         {[&](Status& s) { postCallback(wait, wait, call, s); }},
+                     });
 }
 
 } // namespace
@@ -54,12 +70,13 @@ void acquire(GrabixAcqUnit& unit, Return when, Status& status)
 {
     unit.changeExecutionState(ExecutionState::Acquiring, status);
     if (status.failed() || when == Return::atOnce) return;
+    const ScopeExit stop([&] {
+        Status stopping;
+        if (!unit.isChangingState()) stopAcquisition(unit, stopping);
+        status.merge(stopping);
+    });
     const u32 time = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) * unit.bufferList()->getNumElements();
     unit.waitForAcquisitionDone(time, status);
-    if (!unit.isAcquiring() || unit.isChangingState()) return;
-    Status stopping;
-    unit.changeExecutionState(ExecutionState::Stopped, stopping);
-    status.merge(stopping);
 }
 
 void stopAcquisition(GrabixAcqUnit& unit, Status& status)
@@ -106,13 +123,8 @@ EXPORT int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList)
 EXPORT int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        if (asynchronous && callback) return acquireWithCallback(unit, session, callback, status);
         acquire(unit, asynchronous ? Return::atOnce : Return::whenDone, status);
-        if (status.failed() || !asynchronous || !callback) return;
-        if (unit.bufferList()->hasLoop())
-            imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, callback, nullptr);
-        else
-            imgSessionWaitSignalAsync(session, GRABIX_ACQUISITION_DONE, GRABIX_LEVEL_HIGH, callOnce,
-                                      reinterpret_cast<void*>(callback));
     });
 }
 

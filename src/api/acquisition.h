@@ -6,6 +6,7 @@
 // Hands the unit a list and arms it.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status);
 
+// Starts. One that is waited for is stopped afterwards, however the wait ends.
 enum class Return { atOnce, whenDone };
 void acquire(GrabixAcqUnit& unit, Return when, Status& status);
 

@@ -14,7 +14,7 @@ namespace {
 
 // Runs the work on the attribute that the board or the unit has.
 template <class Work>
-i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE) noexcept
+i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE)
 {
     return withUnit(
         id,
@@ -31,7 +31,7 @@ i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_E
 
 // What is known of an attribute without looking at its value.
 template <class Result, class Describe>
-i32 describeAttribute(u32 id, u32 attributeId, Result* result, Describe describe) noexcept
+i32 describeAttribute(u32 id, u32 attributeId, Result* result, Describe describe)
 {
     if (!result) return GRABIX_ERROR_NULL_POINTER;
     return withAttribute(
@@ -41,7 +41,7 @@ i32 describeAttribute(u32 id, u32 attributeId, Result* result, Describe describe
 
 // Runs the work on the ids that the board's model has in the categories of the mask.
 template <class Work>
-i32 withAvailableIds(u32 id, u32 categories, Work work) noexcept
+i32 withAvailableIds(u32 id, u32 categories, Work work)
 {
     return withUnit(
         id,

@@ -10,6 +10,8 @@
 
 namespace {
 
+constexpr u8 asKnown = 0, detectAgain = 1; // the size of onboard memory
+
 // The status comes back as the driver reported it.
 template <class GetValue>
 i32 giveInfo(u32 serialNumber, u32* value, i32 whenMissing, GetValue getValue)
@@ -177,15 +179,16 @@ EXPORT int32_t grabixuReadPCIBridge(uint32_t serialNumber, uint16_t first, uint1
 EXPORT int32_t imgForceOnboardMemoryDetect(uint32_t serialNumber, uint32_t* size)
 {
     if (!size) return GRABIX_ERROR_NULL_POINTER;
-    return withDevice(serialNumber, GRABIX_ERROR_DEVICE_NOT_FOUND,
-                      [&](u32 device, Status& status) { kernelGetOnboardMemoryInfo(device, 0, true, size, status); });
+    return withDevice(serialNumber, GRABIX_ERROR_DEVICE_NOT_FOUND, [&](u32 device, Status& status) {
+        kernelGetOnboardMemoryInfo(device, 0, detectAgain, size, status);
+    });
 }
 
 EXPORT int32_t grabixuSetMorloMemorySize(uint32_t serialNumber, uint32_t size, uint32_t* previousSize)
 {
     if (!previousSize) return GRABIX_ERROR_NULL_POINTER;
     return withDevice(serialNumber, GRABIX_ERROR_DEVICE_NOT_FOUND, [&](u32 device, Status& status) {
-        kernelGetOnboardMemoryInfo(device, 0, false, previousSize, status);
+        kernelGetOnboardMemoryInfo(device, 0, asKnown, previousSize, status);
         kernelSetMorloMemorySize(device, size, status);
     });
 }

@@ -87,6 +87,21 @@ u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
     }
 }
 
+// What is allocated for a buffer of the wanted size, or with 0 for one of a frame. With a horizontal offset the last
+// line ends behind the frame, so there is room for that too.
+u32 sizeForFrames(const GrabixAcqUnit& unit, u32 wanted, Status& status)
+{
+    constexpr u64 largest = 0xFFFFFFFF;
+    const auto get = [&](u32 id) -> u64 { return unit.getAttributeU32(id, status); };
+    const u64 pixelSize = get(IMG_ATTR_BYTESPERPIXEL);
+    const u64 lines = get(IMG_ATTR_YOFF_BUFFER) + get(IMG_ATTR_ROI_HEIGHT);
+    const u64 rowBytes = get(IMG_ATTR_ROWPIXELS) * pixelSize;
+    if (lines != 0 && rowBytes > (wanted ? wanted : largest) / lines) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+    const u64 size = (wanted ? wanted : lines * rowBytes) + get(IMG_ATTR_XOFF_BUFFER) * pixelSize;
+    if (size > largest) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    return status.failed() ? 0 : static_cast<u32>(size);
+}
+
 } // namespace
 
 EXPORT int32_t imgCreateBufList(uint32_t elementCount, uint32_t* bufferList)
@@ -146,13 +161,12 @@ EXPORT int32_t imgMemUnlock(uint32_t bufferList)
 EXPORT int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void** buffer)
 {
     if (!buffer) return GRABIX_ERROR_NULL_POINTER;
-    const auto create = [&](GrabixAcqUnit* unit, Status& status) {
-        const u32 smallest = unit ? unit->getFrameSize(status) : 1;
-        if (unit && size == 0) size = smallest;
-        if (size < smallest) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+    const auto create = [&](const GrabixAcqUnit* unit, Status& status) {
+        const u32 bytes = unit ? sizeForFrames(*unit, size, status) : size;
+        if (!unit && size == 0) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
         const bool onboard = where == GRABIX_ONBOARD_MEMORY && status.ok();
         const BufferOwner owner = unit ? unit->bufferOwner() : BufferOwner();
-        *buffer = reinterpret_cast<void*>(onboard ? DEVICE_FRAME_ADDRESS : allocateBuffer(size, owner, status));
+        *buffer = reinterpret_cast<void*>(onboard ? DEVICE_FRAME_ADDRESS : allocateBuffer(bytes, owner, status));
     };
     if (id != 0) return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) { create(&unit, status); });
     return guarded([&] {

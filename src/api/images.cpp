@@ -41,14 +41,22 @@ PixelForm pixelForm(const GrabixAcqUnit& unit, u32 colorRepresentation, Status& 
 
 } // namespace
 
+// The board is free again while the file is written.
 EXPORT int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName)
 {
-    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        const PixelForm form = pixelForm(unit, unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status), status);
-        const u32 rowPixels = unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
-        const u32 height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
+    PixelForm form{};
+    u32 rowPixels = 0, height = 0;
+    DriverBufferRef memory; // another thread may end the acquisition meanwhile
+    const i32 result = withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        form = pixelForm(unit, unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status), status);
+        rowPixels = unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+        height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
+        memory = findDriverBuffer(reinterpret_cast<u64>(buffer));
+    });
+    if (result < 0) return result;
+    return caught([&]() -> i32 {
         const auto save = findImageService<i32(const char*, const void*, u32, u32, u32, u32)>("Gen_SaveBuffer");
-        if (!save) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
-        if (status.ok()) status.merge(save(fileName, buffer, form.bits, form.kind, rowPixels, height));
+        if (!save) return GRABIX_ERROR_INSTALLATION_CORRUPT;
+        return convertStatus(save(fileName, buffer, form.bits, form.kind, rowPixels, height));
     });
 }

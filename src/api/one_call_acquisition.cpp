@@ -8,6 +8,7 @@
 #include "device/inventory/kept_buffers.h"
 #include "grabix/grabix.h"
 #include "grabix/graphical.h"
+#include "runtime/scope_exit.h"
 
 namespace {
 
@@ -68,8 +69,10 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
     prepareSetup(unit, provideBuffer ? Configuration::drop : Configuration::keep, status);
     if (status.failed()) return;
     const BufferLayout layout(unit, status);
-    if (provideBuffer) buffer = ensureSnapGrabBuffer(layout.size(status), KeptBuffer::snap, unit, status).get();
+    if (provideBuffer)
+        buffer = bufferAt(ensureSnapGrabBuffer(layout.size(status), KeptBuffer::snap, unit, status).address);
     if (const BufListRef list = makeList(1, status)) {
+        const ScopeExit dispose([&] { list->dispose(ImageBuffers::keep); });
         list->setBufferSize(unit.getFrameSize(status));
         list->changeElement(0, status, [&](BufferListElement& element) {
             element.address = addressOf(buffer) + layout.imageOffset();
@@ -78,7 +81,6 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
         configureUnit(unit, list, ListOwner::caller, status);
         if (status.ok()) acquire(unit, Return::whenDone, status);
         expectLastFrame(unit, 0, status);
-        list->dispose(ImageBuffers::keep);
     }
     if (status.failed() && provideBuffer) {
         Status leaving;
@@ -173,10 +175,12 @@ void grabSetup(GrabixAcqUnit& unit, bool startNow, Status& status)
     std::vector<void*> buffers(boardHoldsFrames ? 2 : 3);
     const BufListRef list = makeList(static_cast<u32>(buffers.size()), status);
     if (!list) return;
+    const ScopeExit disposeUnlessTaken([&] {
+        if (status.failed() || unit.bufferList() != list) list->dispose(ImageBuffers::free);
+    });
     Walk{frameSize, BufferLayout(unit, status), loopToFirst, {}}.fill(unit, *list, buffers, status);
     if (status.ok()) configureUnit(unit, list, ListOwner::unit, status);
     if (status.ok() && startNow) acquire(unit, Return::atOnce, status);
-    if (status.failed()) list->dispose(ImageBuffers::free);
 }
 
 u32 grabNumber(bool waitForNext)
@@ -186,13 +190,13 @@ u32 grabNumber(bool waitForNext)
 
 void grab(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, Status& status)
 {
-    std::shared_ptr<void> kept; // a larger grab may replace it while this one waits
+    SnapGrabBuffer kept; // a larger grab may replace it while this one waits
     if (!buffer) {
         const BufferLayout layout(unit, status);
         const u64 margin = layout.xOffset + unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status);
         const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, margin, layout.pixelSize, status);
         kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
-        buffer = kept.get();
+        buffer = bufferAt(kept.address);
     }
     GrabixAcqUnit::CopiedBuffer copied;
     unit.grab(grabNumber(waitForNext), addressOf(buffer), OverwriteMode::fail, copied, status);
@@ -202,23 +206,16 @@ void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& 
 {
     const BufferLayout layout(unit, status);
     const u64 pitch = rowPixels ? rowPixels : layout.rowPixels;
-    std::shared_ptr<void> kept; // as above
+    SnapGrabBuffer kept; // as above
     if (!buffer) {
         const u32 size =
             bufferSize(layout.yOffset + area.height, pitch, layout.xOffset + area.width, layout.pixelSize, status);
         kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
-        buffer = kept.get();
+        buffer = bufferAt(kept.address);
     }
     GrabixAcqUnit::CopiedBuffer copied;
     unit.copyAreaByNumber(grabNumber(waitForNext), area, addressOf(buffer), static_cast<u32>(pitch),
                           OverwriteMode::fail, copied, status);
-}
-
-// Before anything is allocated for so many.
-void checkCount(GrabixAcqUnit& unit, u32 count, Status& status)
-{
-    prepareSetup(unit, Configuration::keep, status);
-    if (count > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status)) status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
 }
 
 // Ring and sequence. The caller's array gets back only buffers that exist, and a list of the caller's stays with it.
@@ -233,30 +230,40 @@ void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std
     const BufListRef list = callersList ? callersList : makeList(count, status);
     if (list && list->getNumElements() < count) status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
     if (status.failed()) return;
+    const ScopeExit disposeUnlessTaken([&] {
+        if (!callersList && unit.bufferList() != list) list->dispose(ImageBuffers::keep);
+    });
     const u32 frameSize = unit.getFrameSize(status);
     const Walk walk{frameSize, BufferLayout(unit, status), lastCommand, std::move(skipCounts)};
     walk.fill(unit, *list, filled, status);
-    if (status.ok())
-        configureUnit(unit, list, callersList ? ListOwner::caller : ListOwner::unit, status);
-    else if (!callersList)
-        list->dispose(ImageBuffers::keep);
-    if (status.ok()) std::copy(filled.begin(), filled.end(), buffers);
+    if (status.ok()) configureUnit(unit, list, callersList ? ListOwner::caller : ListOwner::unit, status);
+    if (status.ok() || callersList) std::copy(filled.begin(), filled.end(), buffers);
 }
 
-// Runs a setup with the caller's list of that id, or with none for 0. The unit that holds the list lets it go before
-// the session's board is held: two boards might want each other's.
+// Runs a setup of so many buffers with the caller's list of that id, or with none for 0. The unit that holds the list
+// lets it go while the session's board isn't held, for two boards might want each other's; but not for a call that is
+// refused anyway.
 template <class Setup>
-i32 setUpWithList(u32 session, u32 listId, Setup setup)
+i32 setUpWithList(u32 session, u32 listId, u32 count, std::initializer_list<const void*> arrays, Setup setup)
 {
+    const auto check = [&](GrabixAcqUnit& unit, Status& status) {
+        if (std::ranges::count(arrays, nullptr)) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        prepareSetup(unit, Configuration::keep, status);
+        if (count > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status))
+            status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
+    };
     return guarded([&]() -> i32 {
-        const BufListRef list = listId ? BufList::reference(listId) : nullptr;
-        Status preparing;
-        if (list)
+        BufListRef list;
+        if (listId) {
+            if (const i32 refusal = withUnit(session, check)) return refusal;
+            list = BufList::reference(listId);
+            if (!list) return GRABIX_ERROR_INVALID_BUFFER_LIST;
+            Status preparing;
             prepareForChange(*list, preparing);
-        else if (listId)
-            preparing.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+            if (preparing.failed()) return convertStatus(preparing.code());
+        }
         return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-            status.merge(preparing);
+            check(unit, status);
             if (status.ok()) setup(unit, list, status);
         });
     });
@@ -303,13 +310,11 @@ EXPORT int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext
 EXPORT int32_t imgRingSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount,
                                    uint32_t startNow, uint32_t bufferList)
 {
-    return setUpWithList(session, bufferList, [&](GrabixAcqUnit& unit, const BufListRef& list, Status& status) {
-        if (!buffers) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        checkCount(unit, count, status);
-        if (status.failed()) return;
+    const auto setup = [&](GrabixAcqUnit& unit, const BufListRef& list, Status& status) {
         setupBufferSequence(unit, list, std::vector<u32>(count, skipCount), buffers, loopToFirst, status);
         if (status.ok() && startNow) acquire(unit, Return::atOnce, status);
-    });
+    };
+    return setUpWithList(session, bufferList, count, {buffers}, setup);
 }
 
 EXPORT int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow)
@@ -320,15 +325,13 @@ EXPORT int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], u
 EXPORT int32_t imgSequenceSetup_dotNET(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                                        uint32_t startNow, uint32_t asynchronous, uint32_t bufferList)
 {
-    return setUpWithList(session, bufferList, [&](GrabixAcqUnit& unit, const BufListRef& list, Status& status) {
-        if (!buffers || !skipCounts) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        checkCount(unit, count, status);
-        if (status.failed()) return;
+    const auto setup = [&](GrabixAcqUnit& unit, const BufListRef& list, Status& status) {
         setupBufferSequence(unit, list, std::vector<u32>(skipCounts, skipCounts + count), buffers, endOfList, status);
         if (status.failed() || !startNow) return;
         acquire(unit, asynchronous ? Return::atOnce : Return::whenDone, status);
         if (!asynchronous) expectLastFrame(unit, count - 1, status);
-    });
+    };
+    return setUpWithList(session, bufferList, count, {buffers, skipCounts}, setup);
 }
 
 EXPORT int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],

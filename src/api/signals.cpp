@@ -1,5 +1,6 @@
 // Triggers, the signals on trigger lines, and waits for signals. Each function has a form that names a signal by type
 // and number, and an older one that takes both in one constant.
+#include "api/callbacks.h"
 #include "api/export_frame.h"
 #include "api/signal_numbers.h"
 #include "device/signals/acquisition_triggers.h"
@@ -8,7 +9,6 @@
 #include "device/signals/signal_ids.h"
 #include "device/signals/trigger_drives.h"
 #include "grabix/grabix.h"
-#include "runtime/thread_pool.h"
 
 namespace {
 
@@ -99,17 +99,21 @@ i32 waitForFrame(u32 session, u32 signal)
     });
 }
 
-// Waits and calls, on a thread of the pool, until the callback has enough or a wait fails.
-template <class Wait, class Callback>
-void postSignalRequest(Wait wait, Callback callback, Status& status)
+// The end of an acquisition may be over and gone before a worker begins to wait, so the first wait for it is tied to
+// the acquisition of this moment.
+void postSignalRequest(GrabixAcqUnit& unit, u32 session, const Signal& signal, u32 polarity, Callback callback,
+                       Status& status)
 {
-    postThreadPoolRequest(
-        [=] {
-            i32 result;
-            do result = wait();
-            while (callback(result) != 0 && result >= 0);
-        },
-        status);
+    if (status.failed()) return;
+    const CallbackWait wait = [=] {
+        return imgSessionWaitSignal2(session, signal.type, signal.line, polarity, forever);
+    };
+    const bool isEnd = signal.type == GRABIX_SIGNAL_STATUS && signal.line == GRABIX_ACQUISITION_DONE;
+    if (!isEnd) return postCallback(wait, wait, std::move(callback), status);
+    const CallbackWait first = unit.executionState() == ExecutionState::Stopped
+                                   ? [result = wait()] { return result; }
+                                   : waitForEndOf(unit.watchAcquisition(), session);
+    postCallback(first, wait, std::move(callback), status);
 }
 
 void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 skipCount, Status& status)
@@ -310,10 +314,10 @@ EXPORT int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint3
                                           GrabixSignalCallback callback, void* userData)
 {
     if (!callback) return GRABIX_ERROR_NULL_POINTER;
-    return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (type == GRABIX_SIGNAL_SCALED_ENCODER) status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
-        postSignalRequest([=] { return imgSessionWaitSignal2(session, type, signal, polarity, forever); },
-                          [=](i32 result) { return callback(session, result, type, signal, userData); }, status);
+        const auto call = [=](i32 result) { return callback(session, result, type, signal, userData); };
+        postSignalRequest(unit, session, {type, signal}, polarity, call, status);
     });
 }
 
@@ -321,10 +325,9 @@ EXPORT int32_t imgSessionWaitSignalAsync(uint32_t session, int32_t signal, uint3
                                          void* userData)
 {
     if (!callback) return GRABIX_ERROR_NULL_POINTER;
-    return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
-        toWaitSignal(signal, status);
-        postSignalRequest([=] { return imgSessionWaitSignal(session, signal, polarity, forever); },
-                          [=](i32 result) { return callback(session, result, signal, userData); }, status);
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        const auto call = [=](i32 result) { return callback(session, result, signal, userData); };
+        postSignalRequest(unit, session, toWaitSignal(signal, status), polarity, call, status);
     });
 }
 

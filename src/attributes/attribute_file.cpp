@@ -17,35 +17,50 @@ std::string writeValues(const AttributeOwner& owner)
     return text;
 }
 
-bool takeId(std::string_view& text, u32& id)
+// False when there is none.
+bool skipWhiteSpace(std::string_view& text)
 {
-    const char* const end = text.data() + text.size();
-    const auto [next, error] = std::from_chars(text.data(), end, id);
-    if (error != std::errc() || next == end || *next != ' ') return false;
-    text.remove_prefix(next + 1 - text.data());
-    return true;
+    const std::size_t count = std::min(text.find_first_not_of(" \t\r\n\v\f"), text.size());
+    text.remove_prefix(count);
+    return count != 0;
 }
 
-// With the line ends that follow: they belong to the value when it is a text such as "\r\n".
-void dropLine(std::string_view& text)
+bool takeId(std::string_view& text, u32& id)
 {
-    text.remove_prefix(std::min(text.find('\n'), text.size()));
-    text.remove_prefix(std::min(text.find_first_not_of("\r\n"), text.size()));
+    skipWhiteSpace(text);
+    if (text.starts_with('+')) text.remove_prefix(1);
+    const auto [next, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+    text.remove_prefix(next - text.data());
+    return error == std::errc() && skipWhiteSpace(text);
 }
 
 // False for a damaged text, of which nothing more may be read.
-bool readValues(AttributeOwner& owner, std::string_view& text, Status& status)
+bool readEntry(AttributeOwner& owner, std::string_view& text, Status& status)
 {
-    u32 count, id;
+    u32 id;
+    if (!takeId(text, id)) return false;
+    Attribute* attribute = owner.getAttribute(id);
+    if (!attribute) status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
+    if (attribute && canBeTakenOver(id)) return attribute->readValue(text);
+    text.remove_prefix(std::min(text.find('\n'), text.size()));
+    return true;
+}
+
+// The file's last entry needs no line end. Any other without one was cut short, and its value may have been.
+enum class Block { first, last };
+
+bool readValues(AttributeOwner& owner, Block block, std::string_view& text, Status& status)
+{
+    u32 count;
+    skipWhiteSpace(text);
     if (!takeValue(text, count)) return false;
     for (i32 left = static_cast<i32>(count); left > 0; --left) {
-        if (!takeId(text, id)) return false;
-        Attribute* attribute = owner.getAttribute(id);
-        if (!attribute) status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-        if (!attribute || !canBeTakenOver(id))
-            dropLine(text);
-        else if (!attribute->readValue(text))
-            return false;
+        if (block == Block::last && left == 1) {
+            const std::string ended = std::string(text) + '\n';
+            std::string_view rest = ended;
+            return readEntry(owner, rest, status);
+        }
+        if (!readEntry(owner, text, status)) return false;
     }
     return true;
 }
@@ -64,7 +79,7 @@ void readAttributeFile(const std::string& path, AttributeOwner& board, Attribute
 {
     const std::optional<std::string> contents = readFile(path);
     std::string_view text = contents ? *contents : std::string_view();
-    if (!contents || !readValues(board, text, status) || !readValues(unit, text, status))
+    if (!contents || !readValues(board, Block::first, text, status) || !readValues(unit, Block::last, text, status))
         status.fail(GRABIX_ERROR_FILE_OPEN_FOR_READING);
 }
 

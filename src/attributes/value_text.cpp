@@ -6,20 +6,26 @@
 
 namespace {
 
-template <class Number, class... Format>
-bool takeNumber(std::string_view& text, Number& number, Format... format)
-{
-    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, format...);
-    text.remove_prefix(end - text.data());
-    return error == std::errc();
-}
-
 bool take(std::string_view& text, std::string_view expected)
 {
     if (!text.starts_with(expected)) return false;
     text.remove_prefix(expected.size());
     return true;
+}
+
+void skipBlanks(std::string_view& text)
+{
+    text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size()));
+}
+
+template <class Number, class... Format>
+bool takeNumber(std::string_view& text, Number& number, Format... format)
+{
+    skipBlanks(text);
+    if (take(text, "+") && text.starts_with('-')) return false;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number, format...);
+    text.remove_prefix(end - text.data());
+    return error == std::errc();
 }
 
 bool takeLineEnd(std::string_view& text)
@@ -42,7 +48,9 @@ bool takeWhole(std::string_view& text, T& value, Parser parse)
 {
     std::string_view rest = text;
     T parsed = value;
-    if (!parse(rest, parsed) || !takeLineEnd(rest)) return false;
+    if (!parse(rest, parsed)) return false;
+    if (!std::is_same_v<T, std::string>) skipBlanks(rest); // behind a text they show that its length is wrong
+    if (!takeLineEnd(rest)) return false;
     text = rest;
     value = std::move(parsed);
     return true;

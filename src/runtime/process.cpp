@@ -3,8 +3,9 @@
 #include <pthread.h>
 
 #include <atomic>
-#include <csignal>
 #include <mutex>
+
+#include "platform/threads.h"
 
 namespace {
 
@@ -13,31 +14,13 @@ std::atomic<bool> killed{false}, detaching{false};
 thread_local int exportDepth = 0;
 thread_local int callersCancelState = PTHREAD_CANCEL_DISABLE;
 
-// A new thread takes the mask of the one that starts it, and so never runs without.
-class BlockedSignals {
-public:
-    BlockedSignals()
-    {
-        sigset_t blocked;
-        sigfillset(&blocked);
-        for (const int fault : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGTRAP, SIGSYS}) sigdelset(&blocked, fault);
-        pthread_sigmask(SIG_SETMASK, &blocked, &before_);
-    }
-    ~BlockedSignals() { pthread_sigmask(SIG_SETMASK, &before_, nullptr); }
-    BlockedSignals(const BlockedSignals&) = delete;
-
-private:
-    sigset_t before_;
-};
-
 } // namespace
 
 std::thread startThread(std::function<void()> body)
 {
     static std::once_flag once;
     std::call_once(once, [] { pthread_atfork(nullptr, nullptr, [] { killed = true; }); });
-    const BlockedSignals blocked;
-    return std::thread(std::move(body));
+    return startBackgroundThread(std::move(body));
 }
 
 bool wereThreadsKilled()
@@ -72,7 +55,7 @@ bool isInsideExport()
 
 CancellableSleep::CancellableSleep()
 {
-    pthread_setcancelstate(exportDepth == 1 ? callersCancelState : PTHREAD_CANCEL_DISABLE, &before_);
+    pthread_setcancelstate(callersCancelState, &before_);
 }
 
 CancellableSleep::~CancellableSleep()

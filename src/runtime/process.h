@@ -25,7 +25,7 @@ public:
 bool isInsideExport();
 
 // The exception: around a sleep from which everything above can be unwound, the thread can be cancelled as it could
-// outside the library. Not within a second ExportCall, so work that must be finished can make one.
+// outside the library.
 class CancellableSleep {
 public:
     CancellableSleep();

@@ -1,5 +1,7 @@
 #include "runtime/thread_pool.h"
 
+#include <cxxabi.h>
+
 #include <condition_variable>
 #include <cstdio>
 #include <deque>
@@ -11,6 +13,20 @@
 namespace {
 
 constexpr int firstWorkers = 12;
+
+// An application's callback may throw anything, or end its thread.
+void carryOut(const ThreadPoolRequest& request)
+{
+    try {
+        request();
+    } catch (const abi::__forced_unwind&) {
+        throw;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "grabix: a background request failed: %s\n", error.what());
+    } catch (...) {
+        std::fprintf(stderr, "grabix: a background request failed\n");
+    }
+}
 
 class ThreadPool {
 public:
@@ -52,11 +68,7 @@ private:
             ThreadPoolRequest request = std::move(queue_.front());
             queue_.pop_front();
             lock.unlock();
-            try {
-                request();
-            } catch (const std::exception& error) {
-                std::fprintf(stderr, "grabix: a background request failed: %s\n", error.what());
-            }
+            carryOut(request);
             request = nullptr; // what it held may use the pool as it goes
             lock.lock();
             ++idle_;
@@ -75,8 +87,8 @@ private:
 void postThreadPoolRequest(ThreadPoolRequest request, Status& status)
 {
     if (status.failed()) return;
-    static ThreadPool& pool = *new ThreadPool;
     try {
+        static ThreadPool& pool = *new ThreadPool;
         pool.post(std::move(request));
     } catch (const std::system_error&) {
         status.fail(GRABIX_ERROR_NO_SYSTEM_RESOURCES);

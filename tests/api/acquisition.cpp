@@ -3,6 +3,7 @@
 #include "tests/support/acquisition_test.h"
 
 #include <functional>
+#include <future>
 
 TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
 {
@@ -316,4 +317,54 @@ TEST_F(Acquisition, PutsTheTapsOfACameraTogether)
         const Region part = {middle[0] - whole[0], middle[1] - whole[1], middle[2], middle[3]};
         EXPECT_TRUE(Layout{}.takeImage(buffer, middle) == picture(part, 0)) << "layout " << layout;
     }
+}
+
+TEST_F(Acquisition, AllowsItsTimeLimitForEachBuffer)
+{
+    constexpr u32 buffers = 60; // they take 0.6 seconds
+    setCamera({.framesPerSecond = 100});
+    set(IMG_ATTR_FRAMEWAIT_MSEC, 300);
+    void* images[buffers] = {};
+    const u32 skipCounts[buffers] = {};
+    ASSERT_EQ(imgSequenceSetup(session, buffers, images, skipCounts, 1, 0), 0);
+    ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+    EXPECT_EQ(imgSessionWaitBuffer(session, buffers - 1, 300), 0);
+}
+
+TEST_F(Acquisition, GrabsTheNextImageOrTheLast)
+{
+    ASSERT_EQ(
+        imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, 50, GRABIX_TRIGGER_BUFFER), 0);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    simulator::setLine(externalLine, 0, true); // for one image, and no more
+    ASSERT_EQ(imgSessionWaitBuffer(session, 0, 20'000), 0);
+    void* grabbed = nullptr;
+    EXPECT_EQ(imgGrab(session, &grabbed, 0), 0);
+    EXPECT_EQ(imgGrab(session, &grabbed, 1), GRABIX_ERROR_TIMEOUT);
+}
+
+TEST_F(Acquisition, FailsASequenceThatOtherThreadsCutShort)
+{
+    ASSERT_EQ(
+        imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, 20'000, GRABIX_TRIGGER_BUFFER),
+        0);
+    auto sequence = std::async(std::launch::async, [&] {
+        void* images[2] = {};
+        const u32 skipCounts[2] = {};
+        return imgSequenceSetup(session, 2, images, skipCounts, 1, 0);
+    });
+    EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_STARTED, 0, 20'000), 0);
+    simulator::setLine(externalLine, 0, true);
+    EXPECT_EQ(imgSessionWaitBuffer(session, 0, 20'000), 0);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(sequence.get(), GRABIX_ERROR_NO_ACQUISITION);
+}
+
+TEST_F(Acquisition, TakesAPhysicalAddressForNoPointer)
+{
+    GuardedBuffer sameNumber(all[2] * all[3]);
+    void* address = sameNumber.data();
+    ASSERT_EQ(imgPreparePhysicalTransfer(session, u64(address)), 0);
+    EXPECT_EQ(imgSnap(session, &address), 0);
+    EXPECT_TRUE(sameNumber.isUntouched());
 }

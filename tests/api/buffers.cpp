@@ -411,3 +411,50 @@ TEST_F(Acquisition, ClearsNoBufferOfUnknownSize)
     EXPECT_TRUE(buffer.isUntouched());
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
+
+// What would be written behind it, only the address sanitizer sees; the driver would cut the last line short.
+TEST_F(Acquisition, CreatesBuffersWithRoomForTheHorizontalOffset)
+{
+    const Layout layout{128, 0, 0};
+    set(IMG_ATTR_XOFF_BUFFER, layout.xOffset);
+    void* buffer = nullptr;
+    EXPECT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, all[2] * all[3] - 1, &buffer),
+              GRABIX_ERROR_BUFFER_TOO_SMALL);
+    ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &buffer), 0);
+    ASSERT_EQ(imgSnap(session, &buffer), 0);
+    EXPECT_EQ(layout.takeImage(buffer, all), picture(all, 0));
+
+    set(IMG_ATTR_ROI_LEFT, image[2]); // whether the region fits is for a setup to say
+    EXPECT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &buffer), 0);
+}
+
+TEST_F(BufferList, KeepsTheMemoryOfABufferThatIsDisposedOfTooEarly)
+{
+    const u32 list = makeList({stop});
+    void* buffer = nullptr;
+    ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 64 << 20, &buffer), 0); // freeing would unmap it
+    ASSERT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_ADDRESS, u64(buffer)), 0);
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    EXPECT_EQ(imgDisposeBuffer(buffer), 0);
+    EXPECT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_CONFIGURED), 0);
+    EXPECT_EQ(imgSessionAcquire(session, 0, nullptr), 0);
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
+TEST_F(BufferList, OfTheCallersIsLeftAloneByARefusalOrTellsWhatItGot)
+{
+    const u32 list = makeList({next, loop});
+    void* images[2] = {};
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    EXPECT_EQ(imgRingSetup_dotNET(0, 2, images, 0, 0, list), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(imgRingSetup_dotNET(session, 2, nullptr, 0, 0, list), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(imgRingSetup_dotNET(session, 2, nullptr, 0, 0, list + 1), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(state(), u32(GRABIX_STATE_ARMED));
+
+    EXPECT_EQ(imgRingSetup_dotNET(session, 2, images, 0xFFFFFFFF, 0, list), GRABIX_ERROR_BAD_SKIP_COUNT);
+    u64 address = 0;
+    EXPECT_EQ(imgGetBufferElement(list, 1, GRABIX_ITEM_OWNED_BUFFER, &address), 0);
+    EXPECT_NE(address, 0u);
+    EXPECT_EQ(u64(images[1]), address);
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}

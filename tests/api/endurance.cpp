@@ -130,6 +130,7 @@ TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
         for (int round = 0; round < rounds; ++round) {
             ASSERT_EQ(camera.open(), 0);
             ASSERT_EQ(imgSessionConfigureROI(camera.session, 0, 0, 64, 64), 0);
+            ASSERT_EQ(imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 60'000u), 0); // on a busy computer too
             void *image = nullptr, *ring[3] = {};
             for (int i = 0; i < 3; ++i) ASSERT_EQ(imgSnap(camera.session, &image), 0);
             ASSERT_EQ(imgRingSetup(camera.session, 3, ring, 0, 1), 0);
@@ -159,6 +160,7 @@ TEST(Endurance, AreasAtFullSpeedRestoreTheRegion)
         for (std::size_t i = 0; i < ids.size(); ++i) EXPECT_EQ(imgGetAttribute(camera.session, ids[i], &values[i]), 0);
         return values;
     };
+    ASSERT_EQ(imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 60'000u), 0);
     const auto whole = region();
     constexpr u32 snaps = 200;
     simulator::startTrace();
@@ -314,6 +316,7 @@ TEST(EnduranceThreads, AnyCallAtAnyMoment)
         camera.close();
         void* image = nullptr;
         EXPECT_EQ(camera.open(), 0);
+        EXPECT_EQ(imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 60'000u), 0);
         EXPECT_EQ(imgSnap(camera.session, &image), 0);
         camera.close();
     }

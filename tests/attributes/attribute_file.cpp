@@ -65,6 +65,18 @@ TEST_F(AttributeFile, GivesBackWhatCanBeSet)
     EXPECT_EQ(unit.tryAttribute<u32>(4), 9) << "can't be set while the unit is open";
 }
 
+TEST_F(AttributeFile, TakesWhatAnEditorLeaves)
+{
+    for (const char* text : {"1 \n7 777 \n1\n1 2.5\t\n", "\n1\n\n7 777\n\n1\n\n1 2.5\n\n", " 1\n  7 777\n1\n\t1 2.5\n",
+                             "1\n7\t777\n1\n1\t2.5\n", "+1\n+7 +777\n1\n1 +2.5\n", "1\r\n7 777\r\n1\r\n1 2.5"}) {
+        std::ofstream(path) << text;
+        FakeUnit board = makeBoard(9), unit = makeUnit(9);
+        EXPECT_EQ(read(board, unit), 0) << text;
+        EXPECT_EQ(board.tryAttribute<u32>(7), 777) << text;
+        EXPECT_EQ(unit.tryAttribute<double>(1), 2.5) << text;
+    }
+}
+
 TEST_F(AttributeFile, NeverTakesAddressesAndSecondNames)
 {
     const auto make = [](u32 number) {
@@ -99,7 +111,8 @@ TEST_F(AttributeFile, SaysWhenItIsDamagedAndTakesNoBrokenValue)
 {
     ASSERT_EQ(write(makeBoard(12), makeUnit(12)), 0);
     const std::string whole = *readFile(path);
-    for (std::size_t length = 0; length < whole.size(); ++length) {
+    const std::size_t lastValue = whole.rfind(' ') + 1; // where it ends, nobody can tell
+    for (std::size_t length = 0; length <= lastValue; ++length) {
         std::ofstream(path) << whole.substr(0, length);
         FakeUnit board = makeBoard(9), unit = makeUnit(9);
         EXPECT_EQ(read(board, unit), GRABIX_ERROR_FILE_OPEN_FOR_READING) << length;

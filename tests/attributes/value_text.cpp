@@ -68,10 +68,10 @@ TEST(ValueText, ReadsAVectorOfAnotherLength)
 
 TEST(ValueText, RefusesADamagedTextWhole)
 {
-    refuses<u32>({"", "\n", "x\n", "12", "1 2\n", "4294967296\n", "-2147483649\n"});
+    refuses<u32>({"", "\n", "x\n", "12", "1 2\n", "+-1\n", "4294967296\n", "-2147483649\n"});
     refuses<double>({"one\n", "1.5", "1e999\n"});
     refuses<u64>({"00000001\n", "1:\n", "100000000:0\n"});
     refuses<Rect>({"1 2 3\n", "1 2 3 4 5\n"});
     refuses<LinesVector>({"-1\n", "3 1 2\n", "4000000000 1 2\n"});
-    refuses<std::string>({"-1 \n", "4 abc\n", "2 abc\n", "99999999999999999999 a\n", "3abc\n"});
+    refuses<std::string>({"-1 \n", "4 abc\n", "2 abc\n", "2 ab \n", "99999999999999999999 a\n", "3abc\n"});
 }

@@ -8,6 +8,8 @@
 #include <thread>
 #include <vector>
 
+#include "platform/file.h"
+
 class ParameterStore : public testing::Test {
 protected:
     const std::filesystem::path folder =
@@ -57,6 +59,15 @@ TEST_F(ParameterStore, ReadsAFileWrittenByHand)
     EXPECT_EQ(readParameter("", "Path"), "/a=b");
     EXPECT_EQ(readParameter("Interfaces", "00001A2B"), "one.iif");
     EXPECT_EQ(readParameter("Interfaces", "last"), "%4");
+}
+
+TEST_F(ParameterStore, ChangesOnlyTheLinesThatItMust)
+{
+    std::filesystem::create_directories(file.parent_path());
+    std::ofstream(file) << "# notes\nb=1\n[Interfaces]\n# mine\nz=1\na=1";
+    EXPECT_TRUE(writeParameter("Interfaces", "z", "2") && writeParameter("", "a", "3") &&
+                writeParameter("New", "a", "4"));
+    EXPECT_EQ(readFile(file), "# notes\nb=1\na=3\n[Interfaces]\n# mine\nz=2\na=1\n[New]\na=4\n");
 }
 
 TEST_F(ParameterStore, LosesNothingWhenManyWriteAtOnce)

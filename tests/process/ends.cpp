@@ -1,15 +1,19 @@
 // Ways in which a process ends, or forks, with the library at work. Each runs in a process of its own, which must end
 // within moments and return 0, whatever the library's threads are doing. An argument picks one, to debug it.
+#include <pthread.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <atomic>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <thread>
 
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "simulator/control.h"
 
 namespace {
@@ -30,6 +34,7 @@ void open()
 {
     REQUIRE(imgInterfaceOpen("boardIndex:0", &board) == 0);
     REQUIRE(imgSessionOpen(board, &session) == 0);
+    REQUIRE(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, longestLife * 1000) == 0);
 }
 
 void startGrabbing()
@@ -59,11 +64,105 @@ int runInChild(Function function)
     return status;
 }
 
+// Runs after the library's own end: so does whatever was registered before the library was loaded. The system's first
+// functions run before that, and a handler without a module of its own isn't brought forward with the program's.
+extern "C" int __cxa_atexit(void (*)(void*), void*, void*);
+void (*afterTheLibrary)() = [] {};
+void registerLastWords(int, char**, char**)
+{
+    __cxa_atexit([](void*) { afterTheLibrary(); }, nullptr, nullptr);
+}
+__attribute__((section(".preinit_array"), used)) auto* const beforeAnyLibrary = registerLastWords;
+
 // ---- The ways -----------------------------------------------------------------------------------------------------
 
+// The board is closed, but a clean-up of the program's, or a callback that is still at work, can read its images.
 void whileAcquiring()
 {
+    static void* ring[2];
+    static u32 size;
+    open();
+    REQUIRE(imgSessionGetBufferSize(session, &size) == 0);
+    REQUIRE(imgRingSetup(session, 2, ring, 0, 1) == 0);
+    REQUIRE(imgSessionWaitBuffer(session, 1, 5000) == 0);
+    afterTheLibrary = [] {
+        u32 boards = 1;
+        REQUIRE(grabixuGetNumOpenedInterfaces(&boards) == 0 && boards == 0);
+        for (void* image : ring) {
+            const volatile u8* const pixels = static_cast<u8*>(image);
+            for (u32 i = 0; i < size; i += 64) (void)+pixels[i];
+            REQUIRE(imgDisposeBuffer(image) == 0);
+        }
+    };
+}
+
+// Not allowed, but programs do it.
+void fromASignalHandlerInAWait()
+{
     startGrabbing();
+    std::signal(SIGINT, [](int) { std::exit(0); });
+    std::thread([waiting = pthread_self()] {
+        usleep(100'000);
+        pthread_kill(waiting, SIGINT);
+    }).detach();
+    imgSessionWaitBuffer(session, 1'000'000, 1'000'000);
+    sleepForEver();
+}
+
+// No thread of the library's takes a signal that the program waits for, though it blocks it only later.
+void onASignalThatItWaitsFor()
+{
+    startGrabbing();
+    const auto callback = [](u32, i32, u32, u32, void*) -> u32 { return 1; };
+    REQUIRE(imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_BUFFER_DONE, 0, callback, nullptr) == 0);
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    kill(getpid(), SIGTERM);
+    usleep(50'000);
+    int taken = 0;
+    REQUIRE(sigwait(&signals, &taken) == 0 && taken == SIGTERM);
+}
+
+// The snap is stopped and its region taken back, as after an error.
+void afterCancellingAThreadThatWaits()
+{
+    open();
+    REQUIRE(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, longestLife * 1000,
+                                       GRABIX_TRIGGER_START) == 0);
+    const auto snap = [](void*) -> void* {
+        void* image = nullptr;
+        imgSnapArea(session, &image, 0, 0, 16, 16, 0);
+        return nullptr;
+    };
+    pthread_t thread;
+    void* result = nullptr;
+    REQUIRE(pthread_create(&thread, nullptr, snap, nullptr) == 0);
+    REQUIRE(pthread_cancel(thread) == 0 && pthread_join(thread, &result) == 0 && result == PTHREAD_CANCELED);
+    u32 height = 0;
+    REQUIRE(imgGetAttribute(session, IMG_ATTR_ROI_HEIGHT, &height) == 0 && height != 16);
+    REQUIRE(imgSessionTriggerClear(session) == 0);
+    void* image = nullptr;
+    REQUIRE(imgSnap(session, &image) == 0);
+}
+
+void withoutAFreeDescriptor()
+{
+    open();
+    rlimit before;
+    REQUIRE(getrlimit(RLIMIT_NOFILE, &before) == 0);
+    const rlimit none{0, before.rlim_max};
+    u32 size = 0;
+    REQUIRE(imgSessionGetBufferSize(session, &size) == 0);
+    std::vector<u8> own(size);
+    void* image = own.data();
+    char text[255];
+    REQUIRE(imgSnap(session, &image) == 0); // sanitizers need a descriptor for what they meet first
+    REQUIRE(setrlimit(RLIMIT_NOFILE, &none) == 0);
+    REQUIRE(imgSnap(session, &image) == 0);
+    REQUIRE(imgShowError(0, text) == 0);
+    REQUIRE(setrlimit(RLIMIT_NOFILE, &before) == 0);
 }
 
 void fromACallback()
@@ -178,6 +277,10 @@ constexpr struct {
     void (*run)();
 } ways[] = {
     {"while_acquiring", whileAcquiring},
+    {"from_a_signal_handler_in_a_wait", fromASignalHandlerInAWait},
+    {"on_a_signal_that_it_waits_for", onASignalThatItWaitsFor},
+    {"after_cancelling_a_thread_that_waits", afterCancellingAThreadThatWaits},
+    {"without_a_free_descriptor", withoutAFreeDescriptor},
     {"from_a_callback", fromACallback},
     {"while_a_callback_stays", whileACallbackStays},
     {"while_the_main_thread_waits", whileTheMainThreadWaits},

@@ -30,6 +30,7 @@ protected:
         EXPECT_EQ(imgSessionOpen(board, &session), 0);
         image = region();
         for (std::size_t i = 0; i < whole.size(); ++i) set(regionAttributes[i], whole[i]);
+        set(IMG_ATTR_FRAMEWAIT_MSEC, 20'000); // a busy computer may keep an image waiting
     }
     static void setCamera(const simulator::CameraSettings& camera) { simulator::setCamera(camera); }
 

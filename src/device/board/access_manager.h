@@ -3,43 +3,44 @@
 //   - park its hold while it waits for something else, and take it back with all its levels;
 //   - hand it to a thread that has parked its own or waits for one, and go on when that thread has let go.
 // So state changes, the waits that they end and the threads that they wake run strictly one after another.
+// Nothing here needs memory or can fail.
 #pragma once
 
-#include <condition_variable>
-#include <list>
 #include <mutex>
-#include <vector>
 
 #include "platform/types.h"
+#include "runtime/chain.h"
 
 class AccessManager {
 public:
-    void acquireExclusive();
-    void release();
-
-    void suspend();
-    void resume(); // at once when the hold has been handed back meanwhile
-
-    void handOver(u32 targetThread); // returns when the hold comes back
-
-private:
     struct Hold {
         u32 thread = 0; // 0: free
         u32 levels = 0;
     };
-    struct Waiter {
+    // Where a hold stays from suspend to resume.
+    struct Parking {
         Hold hold;
-        bool admitted = false;
-        std::condition_variable changed;
+        Parking* next = nullptr;
     };
 
-    void wait(std::unique_lock<std::mutex>& guard, Hold hold, std::list<Waiter*>::iterator place);
+    void acquireExclusive();
+    void release();
+    bool isHeld() const; // by this thread; for assertions
+
+    void suspend(Parking& parking);
+    void resume(Parking& parking); // at once when the hold has been handed back meanwhile
+
+    void handOver(u32 targetThread); // returns when the hold comes back
+
+private:
+    class Waiter;
+    void waitInLine(std::unique_lock<std::mutex>& guard, Hold hold);
     void admitNext();
 
-    std::mutex guard_;
+    mutable std::mutex guard_;
     Hold owner_;
-    std::list<Waiter*> waiters_;
-    std::vector<Hold> parked_;
+    Chain<Waiter> waiters_;
+    Chain<Parking> parked_;
 };
 
 // The usual way to hold one.
@@ -51,4 +52,16 @@ public:
 
 private:
     AccessManager& access_;
+};
+
+// Lets others have what this thread holds, as long as it lives.
+class ParkedHold {
+public:
+    explicit ParkedHold(AccessManager& access) : access_(access) { access_.suspend(parking_); }
+    ~ParkedHold() { access_.resume(parking_); }
+    ParkedHold(const ParkedHold&) = delete;
+
+private:
+    AccessManager& access_;
+    AccessManager::Parking parking_;
 };

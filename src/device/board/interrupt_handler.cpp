@@ -1,8 +1,11 @@
 #include "device/board/interrupt_handler.h"
 
+#include <cassert>
+
 #include "platform/thread_id.h"
 #include "runtime/kernel_channel.h"
 #include "runtime/process.h"
+#include "runtime/scope_exit.h"
 
 UserModeInterruptHandler::UserModeInterruptHandler(AccessManager& board, u32 device, Status& status)
     : board_(board), device_(device)
@@ -29,9 +32,11 @@ UserModeInterruptHandler::~UserModeInterruptHandler()
 
 void UserModeInterruptHandler::setListener(u32 channel, NewsListener* listener)
 {
+    assert(board_.isHeld());
     if (channel < listeners_.size()) listeners_[channel] = listener;
 }
 
+// Taking news needs no memory, and a change of state reports the lack of it by its status: nothing is thrown here.
 void UserModeInterruptHandler::run()
 {
     for (;;) {
@@ -42,33 +47,25 @@ void UserModeInterruptHandler::run()
     }
 }
 
+// All waits are asked before the first of them ends, for its thread may change anything.
 void UserModeInterruptHandler::takeNews()
 {
+    assert(board_.isHeld());
+    constexpr u8 andClear = 1;
     InterruptStatusSnapshot snapshot;
-    Status reading;
-    kernelReadInterruptStatus(device_, true, &snapshot, reading);
-    const Waits fulfilled = takeWhere([&](UMIWaits::Wait& wait) { return wait.matchSnapshot(snapshot); });
+    Status ignored;
+    kernelReadInterruptStatus(device_, andClear, &snapshot, ignored);
+    Waits fulfilled;
+    waits_.moveTo(fulfilled, [&](UMIWaits::Wait& wait) { return wait.matchSnapshot(snapshot); });
     for (u32 channel = 0; channel < snapshot.units.size(); ++channel)
         if (listeners_[channel]) listeners_[channel]->handleNews(snapshot.units[channel]);
     wake(fulfilled);
 }
 
-// All waits are asked before the first of them ends, for its thread may change anything.
-template <class Question>
-UserModeInterruptHandler::Waits UserModeInterruptHandler::takeWhere(Question isFulfilled)
-{
-    Waits fulfilled;
-    for (auto next = waits_.begin(); next != waits_.end();) {
-        const auto wait = next++;
-        if (isFulfilled(**wait)) fulfilled.splice(fulfilled.end(), waits_, wait);
-    }
-    return fulfilled;
-}
-
 // The threads that are still to come can't get the board meanwhile, so their waits stay where they are.
-void UserModeInterruptHandler::wake(const Waits& waits)
+void UserModeInterruptHandler::wake(Waits& fulfilled)
 {
-    for (UMIWaits::Wait* wait : waits) {
+    while (UMIWaits::Wait* const wait = fulfilled.takeFront()) {
         const u32 thread = wait->thread_;
         wait->woken_.set();
         board_.handOver(thread);
@@ -77,35 +74,40 @@ void UserModeInterruptHandler::wake(const Waits& waits)
 
 void UserModeInterruptHandler::wait(UMIWaits::Wait& condition, u32 milliseconds, Status& status)
 {
+    assert(board_.isHeld());
     if (status.failed() || !condition.arm(status)) return;
-    if (status.failed()) { // left by an arm that has begun all the same
-        status.replace(GRABIX_ERROR_OUT_OF_MEMORY);
-        return condition.finish(status);
+    {
+        const ScopeExit finish([&] { condition.finish(status); });
+        if (status.failed()) return status.replace(GRABIX_ERROR_OUT_OF_MEMORY); // an arm that has begun all the same
+        const bool inTime = sleep(condition, milliseconds);
+        status = condition.status_;
+        if (!inTime) status.fail(platformStatus::timeout);
     }
-    condition.thread_ = currentThreadId();
-    waits_.push_back(&condition);
-
-    board_.suspend();
-    const bool inTime = condition.woken_.wait(milliseconds);
-    board_.resume();
-
-    status = condition.status_;
-    if (!inTime) {
-        waits_.remove(&condition); // unless it has been woken in this very moment
-        status.fail(platformStatus::timeout);
-    }
-    condition.finish(status);
     if (condition.isUnitClosed())
         status.replace(GRABIX_ERROR_INVALID_INTERFACE);
     else if (status.failed() && condition.acceptOnTimeout(status))
         status = Status();
 }
 
+// False when the time ran out.
+bool UserModeInterruptHandler::sleep(UMIWaits::Wait& condition, u32 milliseconds)
+{
+    condition.thread_ = currentThreadId();
+    waits_.pushBack(condition);
+    const ScopeExit leave([&] { waits_.take(condition); }); // unless it has been woken
+    const ParkedHold parked(board_);
+    const CancellableSleep cancellable;
+    return condition.woken_.wait(milliseconds);
+}
+
 void UserModeInterruptHandler::postEvent(u32 channel, ExecutionState newState)
 {
+    assert(board_.isHeld());
     // What has happened until now still counts. News of a new acquisition are left to the board's thread: the change of
     // state that starts it isn't over yet.
     if (newState != ExecutionState::Acquiring) takeNews();
-    wake(
-        takeWhere([&](UMIWaits::Wait& wait) { return wait.channel_ == channel && wait.matchSoftwareEvent(newState); }));
+    Waits fulfilled;
+    waits_.moveTo(fulfilled,
+                  [&](UMIWaits::Wait& wait) { return wait.channel_ == channel && wait.matchSoftwareEvent(newState); });
+    wake(fulfilled);
 }

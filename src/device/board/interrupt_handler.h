@@ -4,7 +4,6 @@
 #pragma once
 
 #include <array>
-#include <list>
 #include <thread>
 
 #include "device/board/access_manager.h"
@@ -28,6 +27,7 @@ public:
 
     // Blocks until the condition holds or the time runs out. The caller holds the board, which others can take
     // meanwhile. The unit may have been closed when it returns: that is GRABIX_ERROR_INVALID_INTERFACE.
+    // The thread can be cancelled here: what the caller has begun it must end by guards.
     void wait(UMIWaits::Wait& condition, u32 milliseconds, Status& status);
 
     // Returns when every wait that this change of state ends has ended, and its thread has let the board go.
@@ -37,12 +37,11 @@ public:
     void takeNews();
 
 private:
-    using Waits = std::list<UMIWaits::Wait*>;
+    using Waits = Chain<UMIWaits::Wait>;
 
     void run();
-    template <class Question>
-    Waits takeWhere(Question isFulfilled);
-    void wake(const Waits& waits);
+    bool sleep(UMIWaits::Wait& condition, u32 milliseconds);
+    void wake(Waits& fulfilled);
 
     AccessManager& board_;
     const u32 device_;

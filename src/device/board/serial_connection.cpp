@@ -1,6 +1,7 @@
 #include "device/board/serial_connection.h"
 
 #include <algorithm>
+#include <cassert>
 #include <chrono>
 #include <cstring>
 #include <map>
@@ -70,6 +71,7 @@ void SerialConnection::close(Status& status)
 
 void SerialConnection::open(const SerialSettings& settings, Status& status)
 {
+    assert(access_.isHeld());
     if (status.failed() || open_) return;
     settings_ = settings;
     instance_ = kernelSerialOpen(device_, port_, &settings_, status);
@@ -90,6 +92,7 @@ class SerialConnection::Attachment {
 public:
     Attachment(SerialConnection& port, Status& status) : port_(port)
     {
+        assert(port.access_.isHeld());
         if (!port.open_) status.fail(GRABIX_ERROR_SERIAL_PORT);
         if (status.failed()) return;
         for (Event* event : {&port.readable_, &port.written_, &port.writable_}) event->reset();

@@ -5,6 +5,7 @@
 #include "attributes/execution_state.h"
 #include "platform/event.h"
 #include "protocol/records.h"
+#include "runtime/chain.h"
 #include "runtime/status.h"
 
 class UserModeInterruptHandler;
@@ -38,8 +39,10 @@ protected:
 
 private:
     friend class ::UserModeInterruptHandler;
-    Event woken_;
+    friend class Chain<Wait>;
+    LocalEvent woken_;
     u32 thread_ = 0;
+    Wait* next = nullptr;
 };
 
 } // namespace UMIWaits

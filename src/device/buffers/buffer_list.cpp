@@ -87,6 +87,18 @@ BufferListElement BufList::element(u32 index, Status& status) const
     return {};
 }
 
+void BufList::holdMemory(u32 index)
+{
+    const BufferListElement& element = elements_[index];
+    auto& [image, owned] = memory_[index];
+    const auto holds = [](const DriverBufferRef& buffer, u64 address) {
+        return buffer && buffer->contains(address, 0);
+    };
+    if (!holds(image, element.address)) image = findDriverBuffer(element.address);
+    if (!holds(owned, element.ownedBuffer))
+        owned = holds(image, element.ownedBuffer) ? image : findDriverBuffer(element.ownedBuffer);
+}
+
 void BufList::dispose(ImageBuffers buffers)
 {
     if (buffers == ImageBuffers::free) {
@@ -145,14 +157,15 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     loops_ = channelsDiffer_ = false;
     skipOnExtract_ = skipOnExtract;
     bool ended = false;
-    for (BufferListElement& element : elements_) {
+    for (u32 index = 0; index < elements_.size(); ++index) {
+        BufferListElement& element = elements_[index];
         element.counted = !ended && takesPart(element);
         loops_ |= element.counted && element.command == loopToFirst;
         ended |= endsList(element);
         element.unitChannel = limits.channel;
         channelsDiffer_ |= element.effectiveChannel() != elements_.front().effectiveChannel();
         if (element.effectiveChannel() >= limits.channels) return status.fail(GRABIX_ERROR_INVALID_CHANNEL);
-        if (limits.toSystemMemory && element.counted) checkAddress(element.address, limits, status);
+        if (limits.toSystemMemory && element.counted) checkAddress(index, limits, status);
         if (element.skipCount > limits.maxSkipCount) status.fail(GRABIX_ERROR_BAD_SKIP_COUNT);
         if (status.failed()) return;
         countedElements_ += element.counted;
@@ -162,12 +175,14 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     --countedElements_;
 }
 
-void BufList::checkAddress(u64 address, const Limits& limits, Status& status) const
+void BufList::checkAddress(u32 index, const Limits& limits, Status& status) const
 {
+    const u64 address = elements_[index].address;
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
+    const bool isLibrarys = memory_[index].image && memory_[index].image->contains(address, size);
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (bufferSize_ != 0 && (size == 0 || !isWritable(address, size))) {
+    } else if (bufferSize_ != 0 && (size == 0 || !(isLibrarys || isWritable(address, size)))) {
         status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED); // buffers without a size are for the commit to refuse
     }
     if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);

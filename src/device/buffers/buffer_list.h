@@ -50,7 +50,7 @@ public:
         const std::lock_guard lock(mutex_);
         if (index >= elements_.size()) return status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
         change(elements_[index]);
-        memory_[index] = holdBuffer(elements_[index].ownedBuffer);
+        holdMemory(index);
     }
 
     // Ends the registration. To free the buffers, the list comes to own those of all its elements: they go with it.
@@ -71,7 +71,8 @@ public:
 
 private:
     struct Limits;
-    void checkAddress(u64 address, const Limits& limits, Status& status) const;
+    void holdMemory(u32 index);
+    void checkAddress(u32 index, const Limits& limits, Status& status) const;
 
     const u32 id_;
     std::atomic<u32> ownerId_{0};
@@ -79,7 +80,11 @@ private:
 
     mutable std::mutex mutex_; // guards all below
     std::vector<BufferListElement> elements_;
-    std::vector<std::shared_ptr<void>> memory_; // of their buffers, whose unit may be closed before the list goes
+    // What each names of the library's buffers, which may be disposed of, or their unit closed, before the list goes.
+    struct Memory {
+        DriverBufferRef image, owned;
+    };
+    std::vector<Memory> memory_;
     u32 countedElements_ = 0;
     bool loops_ = false;
     bool channelsDiffer_ = false;

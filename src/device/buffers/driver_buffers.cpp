@@ -1,60 +1,64 @@
 #include "device/buffers/driver_buffers.h"
 
-#include <algorithm>
+#include <map>
 #include <mutex>
-#include <optional>
-#include <vector>
 
 #include "platform/memory_block.h"
 #include "runtime/kernel_channel.h"
+#include "runtime/process.h"
 
 namespace {
 
 constexpr u32 bufferAlignment = 64;
 
-// Memory of the process, or memory that the kernel driver allocated because the board asks for more than that.
-class DriverBuffer {
+// Memory of the process, or memory that the kernel driver allocates because the board asks for more than that.
+class AllocatedBuffer : public DriverBuffer {
 public:
-    DriverBuffer(u32 ownerId, MemoryBlock block)
-        : ownerId(ownerId), address(reinterpret_cast<u64>(block.data())), block_(std::move(block))
+    AllocatedBuffer(u32 bytes, const BufferOwner& owner, Status& status)
     {
+        if (owner.below4GB || owner.contiguous) {
+            kernelAllocateMemory(bytes, owner.contiguous, owner.below4GB, bufferAlignment, &kernelMemory_, status);
+            isKernels_ = status.ok();
+        } else {
+            block_ = MemoryBlock(bytes, bufferAlignment);
+        }
+        address = isKernels_ ? kernelMemory_.address : reinterpret_cast<u64>(block_.data());
+        size = bytes;
+        ownerId = owner.interfaceId;
     }
-    DriverBuffer(u32 ownerId, const KernelMemoryDescriptor& kernelMemory)
-        : ownerId(ownerId), address(kernelMemory.address), kernelMemory_(kernelMemory)
-    {
-    }
-
-    ~DriverBuffer()
+    ~AllocatedBuffer()
     {
         Status ignored;
-        if (kernelMemory_) kernelFreeMemory(&*kernelMemory_, ignored);
+        if (isKernels_) kernelFreeMemory(&kernelMemory_, ignored);
     }
-    DriverBuffer(const DriverBuffer&) = delete;
-
-    u32 ownerId; // the interface id of the unit, 0 for none
-    u64 address;
-    ForgetBuffer forget = nullptr;
 
 private:
     MemoryBlock block_;
-    std::optional<KernelMemoryDescriptor> kernelMemory_;
+    KernelMemoryDescriptor kernelMemory_;
+    bool isKernels_ = false;
 };
 
-// Nobody waits for a board while holding this lock.
+using Buffers = std::map<u64, std::shared_ptr<DriverBuffer>>; // by address
+
+// Nobody waits for a board, or frees memory, while holding this lock.
 struct BufferMemoryRegistry {
     std::mutex mutex;
-    std::vector<std::shared_ptr<DriverBuffer>> buffers;
+    Buffers buffers;
 
-    auto find(u64 address)
+    // Once the process ends every buffer stays: the application's threads and its own clean-up may still read images.
+    void dispose(Buffers::iterator buffer, Buffers& freed)
     {
-        return std::find_if(buffers.begin(), buffers.end(),
-                            [address](const auto& buffer) { return buffer->address == address; });
+        if (isProcessDetaching()) return;
+        buffer->second->disposed = true;
+        freed.insert(freed.end(), buffers.extract(buffer));
     }
 };
 
+// Needs no memory, for lists dispose of their buffers as they are destroyed.
 BufferMemoryRegistry& bufferRegistry()
 {
-    static BufferMemoryRegistry& registry = *new BufferMemoryRegistry;
+    alignas(BufferMemoryRegistry) static std::byte place[sizeof(BufferMemoryRegistry)];
+    static BufferMemoryRegistry& registry = *new (place) BufferMemoryRegistry;
     return registry;
 }
 
@@ -63,22 +67,13 @@ BufferMemoryRegistry& bufferRegistry()
 u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status)
 {
     if (status.failed()) return 0;
-    const auto [ownerId, below4GB, contiguous] = owner;
     try {
-        std::shared_ptr<DriverBuffer> buffer;
-        if (below4GB || contiguous) {
-            KernelMemoryDescriptor memory;
-            kernelAllocateMemory(size, contiguous, below4GB, bufferAlignment, &memory, status);
-            if (status.failed()) return 0;
-            buffer = std::make_shared<DriverBuffer>(ownerId, memory);
-        } else {
-            buffer = std::make_shared<DriverBuffer>(ownerId, MemoryBlock(size, bufferAlignment));
-        }
-        const u64 address = buffer->address;
+        const auto buffer = std::make_shared<AllocatedBuffer>(size, owner, status);
+        if (status.failed()) return 0;
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);
-        registry.buffers.push_back(std::move(buffer));
-        return address;
+        registry.buffers.emplace_hint(registry.buffers.end(), buffer->address, buffer);
+        return buffer->address;
     } catch (const std::bad_alloc&) {
         status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
         return 0;
@@ -88,45 +83,30 @@ u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status)
 bool disposeBuffer(u64 address)
 {
     if (address == DEVICE_FRAME_ADDRESS) return true;
-    std::shared_ptr<DriverBuffer> buffer;
-    {
-        BufferMemoryRegistry& registry = bufferRegistry();
-        const std::lock_guard lock(registry.mutex);
-        const auto found = registry.find(address);
-        if (found == registry.buffers.end()) return false;
-        buffer = std::move(*found);
-        registry.buffers.erase(found);
-    }
-    // Only then, since the caller may hold another board.
-    if (buffer->forget) buffer->forget(buffer->ownerId, address);
+    Buffers freed; // outlives the lock
+    BufferMemoryRegistry& registry = bufferRegistry();
+    const std::lock_guard lock(registry.mutex);
+    const auto found = registry.buffers.find(address);
+    if (found == registry.buffers.end()) return false;
+    registry.dispose(found, freed);
     return true;
 }
 
 void freeInterfaceBuffers(u32 interfaceId)
 {
-    std::vector<std::shared_ptr<DriverBuffer>> freed; // outlives the lock
+    Buffers freed; // outlives the lock
     BufferMemoryRegistry& registry = bufferRegistry();
     const std::lock_guard lock(registry.mutex);
-    const auto others =
-        std::stable_partition(registry.buffers.begin(), registry.buffers.end(),
-                              [interfaceId](const auto& buffer) { return buffer->ownerId != interfaceId; });
-    std::move(others, registry.buffers.end(), std::back_inserter(freed));
-    registry.buffers.erase(others, registry.buffers.end());
+    for (auto next = registry.buffers.begin(); next != registry.buffers.end();)
+        if (const auto buffer = next++; buffer->second->ownerId == interfaceId) registry.dispose(buffer, freed);
 }
 
-void watchBuffer(u64 address, ForgetBuffer forget)
+DriverBufferRef findDriverBuffer(u64 address)
 {
     BufferMemoryRegistry& registry = bufferRegistry();
     const std::lock_guard lock(registry.mutex);
-    if (const auto found = registry.find(address); found != registry.buffers.end()) (*found)->forget = forget;
-}
-
-std::shared_ptr<void> holdBuffer(u64 address)
-{
-    BufferMemoryRegistry& registry = bufferRegistry();
-    const std::lock_guard lock(registry.mutex);
-    // Most often it is the latest.
-    const auto found = std::find_if(registry.buffers.rbegin(), registry.buffers.rend(),
-                                    [address](const auto& buffer) { return buffer->address == address; });
-    return {found == registry.buffers.rend() ? nullptr : *found, reinterpret_cast<void*>(address)};
+    const auto after = registry.buffers.upper_bound(address);
+    if (after == registry.buffers.begin()) return nullptr;
+    const std::shared_ptr<DriverBuffer>& buffer = std::prev(after)->second;
+    return buffer->contains(address, 0) ? buffer : nullptr;
 }

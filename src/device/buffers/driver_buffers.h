@@ -1,6 +1,7 @@
 // Image buffers that the library allocates for applications, each remembered with the unit that it was made for.
 #pragma once
 
+#include <atomic>
 #include <memory>
 
 #include "platform/types.h"
@@ -19,15 +20,22 @@ enum class ImageBuffers { keep, free };
 // Its address, or 0 on failure.
 u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status);
 
-// False for an address that isn't such a buffer. A unit that kept it for its snaps or grabs forgets it.
+// False for an address that isn't such a buffer. Takes no board, so the caller may hold any.
 bool disposeBuffer(u64 address);
 
 // All that were made for the unit with that interface id.
 void freeInterfaceBuffers(u32 interfaceId);
 
-// The address itself. If it is such a buffer's, the memory stays as long as the result lives, whoever frees the buffer.
-std::shared_ptr<void> holdBuffer(u64 address);
+// Its memory stays as long as somebody refers to it, whoever disposes of the buffer.
+struct DriverBuffer {
+    u64 address = 0;
+    u64 size = 0;
+    u32 ownerId = 0; // the interface id of the unit, 0 for none
+    std::atomic<bool> disposed{false};
 
-// Somebody names the buffer from now on, and is told when it is disposed of.
-using ForgetBuffer = void (*)(u32 ownerId, u64 address);
-void watchBuffer(u64 address, ForgetBuffer forget);
+    bool contains(u64 begin, u64 bytes) const { return begin - address < size && bytes <= size - (begin - address); }
+};
+using DriverBufferRef = std::shared_ptr<const DriverBuffer>;
+
+// The buffer that the address lies in, or none.
+DriverBufferRef findDriverBuffer(u64 address);

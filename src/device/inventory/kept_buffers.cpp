@@ -1,8 +1,6 @@
 #include "device/inventory/kept_buffers.h"
 
-#include "attributes/attribute.h"
-#include "device/buffers/driver_buffers.h"
-#include "device/inventory/board_reference.h"
+#include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 
 namespace {
@@ -17,39 +15,20 @@ constexpr KeptBufferAttributes keptBufferAttributes(KeptBuffer which)
                                      : KeptBufferAttributes{IMG_ATTR_GRAB_BUFFER, IMG_ATTR_GRAB_BUFFER_SIZE};
 }
 
-// A unit must not snap into a buffer that is gone.
-void forgetKeptBuffer(u32 ownerId, u64 address)
-{
-    const BoardReference owner = GrabixBoard::find(ownerId);
-    if (!owner) return;
-    for (const KeptBuffer which : {KeptBuffer::snap, KeptBuffer::grab}) {
-        const KeptBufferAttributes ids = keptBufferAttributes(which);
-        if (owner.unit().tryAttribute<u64>(ids.address) != address) continue;
-        Status ignored;
-        owner.unit().setAttributeU64(ids.address, 0, ignored);
-        owner.unit().setAttributeU32(ids.size, 0, ignored);
-        return;
-    }
-}
-
 } // namespace
 
-void noteKeptBuffer(u64 address)
-{
-    watchBuffer(address, forgetKeptBuffer);
-}
-
-std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
+SnapGrabBuffer ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status)
 {
     const KeptBufferAttributes ids = keptBufferAttributes(which);
-    const u32 keptSize = unit.getAttributeU32(ids.size, status);
-    const u64 kept = unit.getAttributeU64(ids.address, status);
-    if (status.failed()) return nullptr;
-    if (keptSize >= size) return holdBuffer(kept);
+    const u64 address = unit.getAttributeU64(ids.address, status);
+    const SnapGrabBuffer kept{address, findDriverBuffer(address)};
+    const u32 keptSize = unit.getAttributeU32(ids.size, status); // 0 if it was disposed of before it was found
+    if (status.failed()) return {};
+    if (keptSize >= size) return kept;
     const u64 replacement = allocateBuffer(size, unit.bufferOwner(), status);
-    if (status.failed()) return nullptr;
-    disposeBuffer(kept);
+    if (status.failed()) return {};
+    disposeBuffer(unit.getAttributeU64(ids.address, status));
     unit.setAttributeU32(ids.size, size, status);
     unit.setAttributeU64(ids.address, replacement, status);
-    return holdBuffer(replacement);
+    return {replacement, findDriverBuffer(replacement)};
 }

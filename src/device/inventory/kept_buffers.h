@@ -1,16 +1,15 @@
 // The buffers that a unit keeps from one snap or grab to the next. Two of its attributes name each.
 #pragma once
 
-#include <memory>
-
-#include "runtime/status.h"
+#include "device/buffers/driver_buffers.h"
 
 class GrabixAcqUnit;
 
 enum class KeptBuffer { snap, grab };
 
-// The attributes of a unit name the buffer from now on, so they must forget it when it goes.
-void noteKeptBuffer(u64 address);
-
-// The kept buffer, replaced when it is too small. Its memory stays as long as the result lives.
-std::shared_ptr<void> ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);
+// The kept buffer, replaced when it is too small.
+struct SnapGrabBuffer {
+    u64 address = 0;
+    DriverBufferRef memory; // stays as long as this lives; none for memory that the application has named
+};
+SnapGrabBuffer ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& unit, Status& status);

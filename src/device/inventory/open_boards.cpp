@@ -134,7 +134,7 @@ BoardReference GrabixBoard::openByIndex(u32 index, u32 unit, Status& status)
     Status asking;
     const u32 count = kernelGetSerialNumbers(serialNumbers.data(), static_cast<u32>(serialNumbers.size()), asking);
     if (index < serialNumbers.size() && index < count) return openBySerialNumber(serialNumbers[index], unit, status);
-    status.replace(GRABIX_ERROR_INVALID_INTERFACE);
+    status.replace(asking.code() == GRABIX_ERROR_OUT_OF_MEMORY ? asking.code() : GRABIX_ERROR_INVALID_INTERFACE);
     return {};
 }
 
@@ -182,10 +182,11 @@ std::shared_ptr<GrabixAcqUnit> GrabixBoard::openAcqUnit(u32 index, Status& statu
     if (getAcqUnit(index)) status.fail(GRABIX_ERROR_DEVICE_IN_USE);
     if (status.failed()) return nullptr;
     std::shared_ptr<GrabixAcqUnit> unit = createAcqUnit(index, status);
+    decltype(units_) entry{{index, unit}}; // made first: nothing may fail once the unit is open
     unit->changeExecutionState(ExecutionState::Open, status);
     if (status.failed()) return nullptr;
     const std::lock_guard lock(BoardTable::get().mutex);
-    units_.emplace(index, unit);
+    units_.merge(entry);
     interrupts_->setListener(index, unit.get());
     return unit;
 }

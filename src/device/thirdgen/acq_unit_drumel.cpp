@@ -1,6 +1,7 @@
 #include "device/thirdgen/acq_unit_drumel.h"
 
 #include "grabix/attributes.h"
+#include "runtime/steps.h"
 
 GrabixAcqUnitDrumelBased::GrabixAcqUnitDrumelBased(GrabixBoard& board, u32 channel, Status& status)
     : GrabixAcqUnitThirdGen(board, channel, status), lines_(*this)
@@ -9,12 +10,11 @@ GrabixAcqUnitDrumelBased::GrabixAcqUnitDrumelBased(GrabixBoard& board, u32 chann
 
 void GrabixAcqUnitDrumelBased::initializeCamera(Status& status)
 {
-    GrabixAcqUnitThirdGen::initializeCamera(status);
-    if (status.failed()) return;
-    lines_.setInitialStates(status);
-    if (status.ok()) return;
-    Status ignored;
-    uninitializeCamera(ignored);
+    runSteps(status, {
+                         {[this](Status& s) { GrabixAcqUnitThirdGen::initializeCamera(s); },
+                          [this](Status& s) { uninitializeCamera(s); }},
+                         {[this](Status& s) { lines_.setInitialStates(s); }},
+                     });
 }
 
 void GrabixAcqUnitDrumelBased::configure(Status& status)
@@ -25,12 +25,11 @@ void GrabixAcqUnitDrumelBased::configure(Status& status)
 
 void GrabixAcqUnitDrumelBased::commit(Status& status)
 {
-    GrabixAcqUnit::commit(status);
-    if (status.failed()) return;
-    lines_.program(status);
-    if (status.ok()) return;
-    Status ignored;
-    GrabixAcqUnit::uncommit(ignored);
+    runSteps(status,
+             {
+                 {[this](Status& s) { GrabixAcqUnit::commit(s); }, [this](Status& s) { GrabixAcqUnit::uncommit(s); }},
+                 {[this](Status& s) { lines_.program(s); }},
+             });
 }
 
 void GrabixAcqUnitDrumelBased::uncommit(Status& status)

@@ -10,6 +10,7 @@
 #include "device/thirdgen/roi_third_gen.h"
 #include "device/unit/record_filler.h"
 #include "grabix/attributes.h"
+#include "runtime/steps.h"
 
 namespace {
 
@@ -17,7 +18,8 @@ constexpr u32 countSize = sizeof(u64), countAlignment = 64;
 
 void allocateCount(KernelMemoryDescriptor& memory, u32 size, Status& status)
 {
-    kernelAllocateMemory(size, true, true, countAlignment, &memory, status);
+    constexpr bool contiguous = true, below4GB = true;
+    kernelAllocateMemory(size, contiguous, below4GB, countAlignment, &memory, status);
     if (status.ok()) *reinterpret_cast<u64*>(memory.address) = 0; // the rest, up to 4 GB, isn't read
 }
 
@@ -100,11 +102,15 @@ void GrabixAcqUnitThirdGen::sendSoftwareTrigger(Status& status)
 
 void GrabixAcqUnitThirdGen::open(Status& status)
 {
-    GrabixAcqUnit::open(status);
-    if (status.failed()) return;
-    if (board().getAttributeU32(IMG_ATTR_EXTENDED_IO_CAPABILITIES, status) & hasEncoderCounter)
-        board().encoder().setEncoderScaler(makeEncoderScalerThirdGen(device(), getChannel()), status);
-    if (status.failed()) GrabixAcqUnit::close(status);
+    const auto addScaler = [this](Status& s) {
+        if (board().getAttributeU32(IMG_ATTR_EXTENDED_IO_CAPABILITIES, s) & hasEncoderCounter)
+            board().encoder().setEncoderScaler(makeEncoderScalerThirdGen(device(), getChannel()), s);
+    };
+    runSteps(status,
+             {
+                 {[this](Status& s) { GrabixAcqUnit::open(s); }, [this](Status& s) { GrabixAcqUnit::close(s); }},
+                 {addScaler},
+             });
 }
 
 void GrabixAcqUnitThirdGen::close(Status& status)

@@ -11,6 +11,7 @@
 #include "device/signals/acquisition_triggers.h"
 #include "device/signals/pulses.h"
 #include "device/signals/trigger_drives.h"
+#include "runtime/steps.h"
 
 namespace {
 
@@ -125,6 +126,7 @@ bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
     if (step.canFail() && status.failed()) return false;
 
     state_ = step.to;
+    if (state_ == ExecutionState::Stopped && outcome_) *std::exchange(outcome_, nullptr) = acquisitionError_;
     if (!step.goesDown()) board_.interrupts().postEvent(channel_, step.to);
     return true;
 }
@@ -136,15 +138,16 @@ bool GrabixAcqUnit::isCameraInitialized() const
 
 void GrabixAcqUnit::open(Status& status)
 {
-    buildAttributes(acqUnitAttributeRegistry(), board_.getAttributeColumnOffset(), status);
-    if (status.failed()) return;
-    triggers_ = std::make_unique<AcquisitionTriggerList>(*this, createAcquisitionTrigger());
-    roi_ = createROI(status);
+    const auto makeAttributes = [this](Status& s) {
+        buildAttributes(acqUnitAttributeRegistry(), board_.getAttributeColumnOffset(), s);
+    };
+    const auto makeTriggers = [this](Status&) {
+        triggers_ = std::make_unique<AcquisitionTriggerList>(*this, createAcquisitionTrigger());
+    };
+    runSteps(status, {{makeAttributes, [this](Status&) { destroyAttributes(); }},
+                      {makeTriggers, [this](Status&) { triggers_.reset(); }},
+                      {[this](Status& s) { recreateROI(s); }}});
     if (camera_) camera_->resetActions();
-    if (status.failed()) {
-        roi_.reset();
-        triggers_.reset();
-    }
 }
 
 void GrabixAcqUnit::initializeCamera(Status& status)

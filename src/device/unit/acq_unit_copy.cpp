@@ -7,6 +7,7 @@
 #include "grabix/attributes.h"
 #include "imageservices/image.h"
 #include "runtime/image_services.h"
+#include "runtime/scope_exit.h"
 
 namespace {
 
@@ -152,17 +153,15 @@ void GrabixAcqUnit::getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffe
     kernelArmTransferredWait(device_, channel_, arriving, status);
     kernelReadOnboardBuffer(device_, channel_, number == nextBufferNumber ? lastBuffer : number, &found.number,
                             &found.index, static_cast<u32>(mode), status);
-    Status own;
-    if (status.ok()) {
-        UMIWaits::TICWait wait(*this, arriving);
-        board_.interrupts().wait(wait, frameWait, status);
-        if (state_ >= ExecutionState::Armed)
-            kernelReleaseOnboardBuffer(device_, channel_, found.number, own);
-        else
-            status.fail(GRABIX_ERROR_NO_ACQUISITION);
-    }
-    kernelDisarmTransferredWait(device_, channel_, own);
-    status.merge(own);
+    const ScopeExit giveBack([&, isRead = status.ok()] {
+        Status own;
+        if (isRead && state_ >= ExecutionState::Armed) kernelReleaseOnboardBuffer(device_, channel_, found.number, own);
+        kernelDisarmTransferredWait(device_, channel_, own);
+        status.merge(own);
+    });
+    UMIWaits::TICWait wait(*this, arriving);
+    board_.interrupts().wait(wait, frameWait, status);
+    if (state_ < ExecutionState::Armed) status.fail(GRABIX_ERROR_NO_ACQUISITION);
 }
 
 void GrabixAcqUnit::copyAreaByNumber(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,

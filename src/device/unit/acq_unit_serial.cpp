@@ -3,36 +3,17 @@
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 
-namespace {
-
-// Lets others use the board as long as it lives.
-class ParkedBoard {
-public:
-    ParkedBoard(AccessManager& access, bool park) : access_(park ? &access : nullptr)
-    {
-        if (access_) access_->suspend();
-    }
-    ~ParkedBoard()
-    {
-        if (access_) access_->resume();
-    }
-    ParkedBoard(const ParkedBoard&) = delete;
-
-private:
-    AccessManager* access_;
-};
-
-} // namespace
-
 // The port is taken after the board has been let go and given back before it returns: a thread that holds the board may
 // wait for the port, never the other way round.
 template <class Transfer>
 void GrabixAcqUnit::useSerialPort(SerialOptions options, Status& status, Transfer transfer)
 {
     if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
+    if (!SerialConnection::find(serial_->getId())) status.fail(GRABIX_ERROR_SERIAL_PORT); // closed by its id
     if (status.failed()) return;
     {
-        const ParkedBoard parked(board_.access(), options.letBoardGo);
+        std::optional<ParkedHold> parked;
+        if (options.letBoardGo) parked.emplace(board_.access());
         const AccessHold port(serial_->access());
         transfer(*serial_);
     }

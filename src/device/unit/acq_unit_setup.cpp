@@ -14,6 +14,7 @@
 #include "grabix/attributes.h"
 #include "platform/memory_block.h"
 #include "platform/memory_probe.h"
+#include "runtime/scope_exit.h"
 
 namespace {
 
@@ -105,6 +106,11 @@ void GrabixAcqUnit::clearTriggers(Status& status)
 
 void GrabixAcqUnit::configure(Status& status)
 {
+    bool done = false;
+    const ScopeExit undo([&] {
+        Status ignored;
+        if (!done) GrabixAcqUnit::unconfigure(ignored);
+    });
     prepareAllForAcquisition(status);
     taps_->buildTapConfiguration(status);
     triggers_->acquireAll(status);
@@ -112,10 +118,7 @@ void GrabixAcqUnit::configure(Status& status)
     if (!bufferList_) bufferList_ = BufList::defaultList();
     bufferList_->validate(*this, board_.info(), status);
     checkCopyAddress(status);
-    if (status.failed()) {
-        Status ignored;
-        GrabixAcqUnit::unconfigure(ignored);
-    }
+    done = status.ok();
 }
 
 void GrabixAcqUnit::checkCopyAddress(Status& status)
@@ -147,6 +150,10 @@ void GrabixAcqUnit::commit(Status& status)
         list.copyAddress = copyAddress_ ? copyAddress_ : copyBuffer_;
     }
 
+    bool done = false;
+    const ScopeExit undo([&] {
+        if (!done) undoCommit();
+    });
     triggers_->programAll(status);
     roi_->commit(status);
 
@@ -165,7 +172,7 @@ void GrabixAcqUnit::commit(Status& status)
     readyToStart_ =
         std::chrono::steady_clock::now() + std::chrono::milliseconds(getAttributeU32(IMG_ATTR_CONFIG_DELAY, status));
     rememberTransfer(list, status);
-    if (status.failed()) undoCommit();
+    done = status.ok();
 }
 
 BufferListDescriptorBlock GrabixAcqUnit::describeList(const MemoryBlock& elements, Status& status) const
@@ -296,7 +303,6 @@ void GrabixAcqUnit::stopIfListEnded()
 
 void GrabixAcqUnit::stop(Status& status)
 {
-    if (const auto outcome = std::exchange(outcome_, nullptr)) *outcome = acquisitionError_;
     kernelStopAcquisition(device_, channel_, status);
     pulses_->notifyAcquisitionStop(status);
     board_.triggerDrives().notifyAcquisitionStop();

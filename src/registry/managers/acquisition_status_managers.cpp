@@ -29,3 +29,39 @@ void AcquireToSystemMemory::prepareForAcquisition(GrabixAcqUnit& unit, Status& s
     if (status.failed() || getValue(unit, false, status)) return;
     if (unit.queryOnboardMemory(false, status) == 0) status.fail(GRABIX_ERROR_NO_ONBOARD_MEMORY);
 }
+
+void KeptBufferAddress::forgetIfDisposed(AttributeOwner& unit)
+{
+    if (!buffer_) return;
+    if (const DriverBufferRef buffer = buffer_->lock(); buffer && !buffer->disposed) return;
+    buffer_.reset();
+    address_ = 0;
+    Status ignored;
+    unit.setAttributeU32(sizeId_, 0, ignored);
+}
+
+u64 KeptBufferAddress::getValue(AttributeOwner& unit, bool, Status&)
+{
+    forgetIfDisposed(unit);
+    return address_;
+}
+
+void KeptBufferAddress::setValue(AttributeOwner& unit, u64 address, bool, Status&)
+{
+    forgetIfDisposed(unit);
+    address_ = address;
+    buffer_.reset();
+    if (const DriverBufferRef buffer = findDriverBuffer(address)) buffer_ = buffer;
+}
+
+u32 KeptBufferSize::getValue(AttributeOwner& unit, bool, Status& status) const
+{
+    unit.getAttributeU64(addressId_, status); // may clear the size
+    return size_;
+}
+
+void KeptBufferSize::setValue(AttributeOwner& unit, u32 size, bool, Status& status)
+{
+    unit.getAttributeU64(addressId_, status); // so that it doesn't clear the new one later
+    size_ = size;
+}

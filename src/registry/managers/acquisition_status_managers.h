@@ -1,7 +1,7 @@
 // What a unit is acquiring, into which buffers, and how far it has come.
 #pragma once
 
-#include "device/inventory/kept_buffers.h"
+#include "device/buffers/driver_buffers.h"
 #include "registry/managers/unit_manager.h"
 
 // ---- State --------------------------------------------------------------------------------------------------------
@@ -55,14 +55,32 @@ struct FrameCount : UnitManager<u32> {
     }
 };
 
-// Of the buffer that the unit keeps for its snaps or grabs. An application may choose it too.
-struct KeptBufferAddress : Simple<u64> {
-    KeptBufferAddress() : Simple(0) {}
-    void setValue(AttributeOwner& unit, const u64& address, bool running, Status& status)
-    {
-        noteKeptBuffer(address);
-        Simple::setValue(unit, address, running, status);
-    }
+// Of the buffer that the unit keeps for its snaps or grabs. An application may choose it too. When a buffer of the
+// library's is disposed of, address and size become 0. They find that out at their next use: whoever disposes of it may
+// hold another board, and can't wait for this one.
+class KeptBufferAddress : public ManagerDefaults<u64> {
+public:
+    explicit KeptBufferAddress(u32 sizeId) : sizeId_(sizeId) {}
+    u64 getValue(AttributeOwner& unit, bool, Status& status);
+    void setValue(AttributeOwner& unit, u64 address, bool, Status& status);
+
+private:
+    void forgetIfDisposed(AttributeOwner& unit);
+
+    u32 sizeId_;
+    u64 address_ = 0;
+    std::optional<std::weak_ptr<const DriverBuffer>> buffer_; // none for the application's own memory
+};
+
+class KeptBufferSize : public ManagerDefaults<u32> {
+public:
+    explicit KeptBufferSize(u32 addressId) : addressId_(addressId) {}
+    u32 getValue(AttributeOwner& unit, bool, Status& status) const;
+    void setValue(AttributeOwner& unit, u32 size, bool, Status& status);
+
+private:
+    u32 addressId_;
+    u32 size_ = 0;
 };
 
 // ---- Memory -------------------------------------------------------------------------------------------------------

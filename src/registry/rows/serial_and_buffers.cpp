@@ -70,9 +70,9 @@ AttributeRows serialAndBufferRows()
         bufferCounter(ID(IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX), "Last Transferred Buffer Index",
                       GetLastTransferredBufferIndex()),
 
-        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER), "Grab Buffer Pointer", KeptBufferAddress()),
-        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER_SIZE), "Grab Buffer Size", Simple(0u)),
-        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER), "Snap Buffer Pointer", KeptBufferAddress()),
-        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER_SIZE), "Snap Buffer Size", Simple(0u)),
+        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER), "Grab Buffer Pointer", KeptBufferAddress(IMG_ATTR_GRAB_BUFFER_SIZE)),
+        keptBuffer(ID(IMG_ATTR_GRAB_BUFFER_SIZE), "Grab Buffer Size", KeptBufferSize(IMG_ATTR_GRAB_BUFFER)),
+        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER), "Snap Buffer Pointer", KeptBufferAddress(IMG_ATTR_SNAP_BUFFER_SIZE)),
+        keptBuffer(ID(IMG_ATTR_SNAP_BUFFER_SIZE), "Snap Buffer Size", KeptBufferSize(IMG_ATTR_SNAP_BUFFER)),
     };
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <unistd.h>
+
+#include <atomic>
 #include <chrono>
 #include <deque>
 #include <functional>
@@ -9,6 +12,7 @@
 #include <string>
 #include <thread>
 
+#include "platform/file.h"
 #include "platform/thread_id.h"
 
 namespace {
@@ -21,10 +25,12 @@ public:
     Actor()
     {
         thread_ = std::thread([this] {
+            stat_ = "/proc/self/task/" + std::to_string(gettid()) + "/stat";
             id_.set_value(currentThreadId());
             for (;;) {
                 std::packaged_task<void()> task = next();
                 if (!task.valid()) return;
+                ++begun_;
                 task();
             }
         });
@@ -42,9 +48,17 @@ public:
         std::packaged_task<void()> task(std::move(work));
         std::future<void> done = task.get_future();
         push(std::move(task));
+        ++given_;
         return done;
     }
     void run(std::function<void()> work) { begin(std::move(work)).get(); }
+
+    // Until it sleeps in the work that it was given last, or after it.
+    void letItBlock() const
+    {
+        do std::this_thread::sleep_for(5ms);
+        while (begun_ < given_ || readFile(stat_).value().find(") S ") == std::string::npos);
+    }
 
 private:
     void push(std::packaged_task<void()> task)
@@ -67,18 +81,14 @@ private:
     std::deque<std::packaged_task<void()>> tasks_;
     std::promise<u32> id_;
     std::shared_future<u32> idFuture_ = id_.get_future().share();
+    std::string stat_;
+    std::atomic<u32> begun_{0}, given_{0};
     std::thread thread_;
 };
 
 bool isDone(std::future<void>& work)
 {
     return work.wait_for(0s) == std::future_status::ready;
-}
-
-// Long enough for a thread to reach the lock that it will block on.
-void letItBlock()
-{
-    std::this_thread::sleep_for(20ms);
 }
 
 } // namespace
@@ -100,13 +110,13 @@ TEST(AccessManagerThreads, AdmitsInTheOrderOfAsking)
         access.acquireExclusive();
     });
     auto first = b.begin(enter('b'));
-    letItBlock();
+    b.letItBlock();
     auto second = c.begin(enter('c'));
-    letItBlock();
+    c.letItBlock();
     auto third = d.begin(enter('d'));
-    letItBlock();
+    d.letItBlock();
     a.run([&] { access.release(); });
-    letItBlock();
+    b.letItBlock();
     EXPECT_EQ(order, "") << "one level is left";
     a.run([&] { access.release(); });
     first.get(), second.get(), third.get();
@@ -116,28 +126,29 @@ TEST(AccessManagerThreads, AdmitsInTheOrderOfAsking)
 TEST(AccessManagerThreads, HandsTheHoldToAThreadThatWaitsOrHasParkedItsOwn)
 {
     AccessManager access;
+    AccessManager::Parking parking;
     Actor giver, target, other;
 
     // Waits in the queue, behind another.
     giver.run([&] { access.acquireExclusive(); });
     auto queued = other.begin([&] { access.acquireExclusive(); });
-    letItBlock();
+    other.letItBlock();
     auto waiting = target.begin([&] { access.acquireExclusive(); });
-    letItBlock();
+    target.letItBlock();
     auto handed = giver.begin([&] { access.handOver(target.id()); });
     waiting.get();
-    letItBlock();
+    giver.letItBlock();
     EXPECT_FALSE(isDone(handed));
 
     // Parks what it got: the giver comes before those who wait, and can hand the hold back to the sleeper.
-    target.run([&] { access.suspend(); });
+    target.run([&] { access.suspend(parking); });
     handed.get();
     EXPECT_FALSE(isDone(queued));
     handed = giver.begin([&] { access.handOver(target.id()); });
-    letItBlock();
+    giver.letItBlock();
     EXPECT_FALSE(isDone(handed));
     target.run([&] {
-        access.resume();
+        access.resume(parking);
         access.release();
     });
     handed.get();
@@ -149,21 +160,22 @@ TEST(AccessManagerThreads, HandsTheHoldToAThreadThatWaitsOrHasParkedItsOwn)
 TEST(AccessManagerThreads, TakesParkedLevelsBackWhole)
 {
     AccessManager access;
+    AccessManager::Parking parking;
     Actor a, b;
     a.run([&] {
         access.acquireExclusive();
         access.acquireExclusive();
-        access.suspend();
+        access.suspend(parking);
     });
     b.run([&] { access.acquireExclusive(); });
-    auto resumed = a.begin([&] { access.resume(); });
-    letItBlock();
+    auto resumed = a.begin([&] { access.resume(parking); });
+    a.letItBlock();
     EXPECT_FALSE(isDone(resumed));
     b.run([&] { access.release(); });
     resumed.get();
     auto entered = b.begin([&] { access.acquireExclusive(); });
     a.run([&] { access.release(); });
-    letItBlock();
+    b.letItBlock();
     EXPECT_FALSE(isDone(entered));
     a.run([&] { access.release(); });
     entered.get();

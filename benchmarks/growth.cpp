@@ -1,0 +1,59 @@
+// Costs that must not grow with what has nothing to do with them. Each has a plain case to be compared with.
+#include <benchmark/benchmark.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <thread>
+#include <vector>
+
+#include "benchmarks/camera.h"
+
+namespace {
+
+// A snap into the application's own memory, in a process with so many more mappings. All should take the same time.
+void snapAmongMappings(benchmark::State& state)
+{
+    const std::size_t page = sysconf(_SC_PAGESIZE), pages = state.range(0) + 1;
+    auto* const area =
+        static_cast<std::byte*>(mmap(nullptr, pages * page, PROT_READ, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+    for (std::size_t i = 1; i < pages; i += 2) Camera::check(mprotect(area + i * page, page, PROT_READ | PROT_WRITE));
+
+    const Camera camera(fullSpeed);
+    std::vector<std::byte> image(camera.get(IMG_ATTR_ROWBYTES) * camera.get(IMG_ATTR_ROI_HEIGHT));
+    void* buffer = image.data();
+    Camera::check(imgSnap(camera.session, &buffer));
+    for (auto _ : state) Camera::check(imgSnap(camera.session, &buffer));
+    munmap(area, pages * page);
+}
+BENCHMARK(snapAmongMappings)->Arg(0)->Arg(4000)->Arg(30'000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+
+// A ring of so many small buffers is set up and dropped. A long one should take under twice the time for each buffer.
+void setUpAndAbortRing(benchmark::State& state)
+{
+    const Camera camera(fullSpeed);
+    Camera::check(imgSessionConfigureROI(camera.session, 0, 0, 4, 16));
+    for (auto _ : state) {
+        std::vector<void*> buffers(state.range(0));
+        u32 last;
+        Camera::check(imgRingSetup(camera.session, buffers.size(), buffers.data(), 0, 0));
+        Camera::check(imgSessionAbort(camera.session, &last));
+    }
+    state.counters["a buffer"] =
+        benchmark::Counter(state.range(0), benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+}
+BENCHMARK(setUpAndAbortRing)->Arg(100)->Arg(30'000)->Unit(benchmark::kMicrosecond);
+
+// One thread's read of an attribute while so many others do the same. One other should make it under 40 times as long.
+void readAttributeBesideOthers(benchmark::State& state)
+{
+    const Camera camera(fullSpeed);
+    std::vector<std::jthread> others;
+    for (int i = 0; i < state.range(0); ++i)
+        others.emplace_back([&](std::stop_token end) {
+            while (!end.stop_requested()) camera.get(IMG_ATTR_FRAMEWAIT_MSEC);
+        });
+    for (auto _ : state) benchmark::DoNotOptimize(camera.get(IMG_ATTR_FRAMEWAIT_MSEC));
+}
+BENCHMARK(readAttributeBesideOthers)->Arg(0)->Arg(1)->UseRealTime();
+
+} // namespace

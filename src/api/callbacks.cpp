@@ -1,0 +1,36 @@
+#include "api/callbacks.h"
+
+#include "api/export_frame.h"
+#include "runtime/thread_pool.h"
+
+void postCallback(CallbackWait first, CallbackWait later, Callback callback, Status& status)
+{
+    postThreadPoolRequest(
+        [=] {
+            i32 result = first();
+            while (callback(result) != 0 && result >= 0) result = later();
+        },
+        status);
+}
+
+CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
+{
+    return [=] {
+        const i32 result = withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            if (*acquisition) return status.merge(**acquisition);
+            unit.waitForAcquisitionDone(forever, status);
+        });
+        // Of a unit that is closed nobody writes the outcome any more.
+        return result == GRABIX_ERROR_INVALID_INTERFACE ? acquisition->value_or(result) : result;
+    };
+}
+
+CallbackWait waitForNextBufferOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
+{
+    return [=] {
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            if (*acquisition) return status.fail(**acquisition < 0 ? **acquisition : GRABIX_ERROR_NO_ACQUISITION);
+            unit.waitForBuffer(nextBufferNumber, forever, WhenIdle::fail, status);
+        });
+    };
+}

@@ -1,0 +1,101 @@
+// Calls of the application by the library's threads: none is lost, none comes too often.
+#include <atomic>
+#include <thread>
+
+#include "tests/support/acquisition_test.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+std::atomic<u32> calls, errors;
+
+u32 count(u32, i32 status, u32, void*)
+{
+    ++(status == 0 ? calls : errors);
+    return 1;
+}
+
+u32 countOnce(u32 session, i32 status, u32 signal, void* data)
+{
+    count(session, status, signal, data);
+    return 0;
+}
+
+bool reaches(const std::atomic<u32>& counter, u32 wanted)
+{
+    for (const auto end = std::chrono::steady_clock::now() + 20s; counter < wanted;) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        std::this_thread::sleep_for(100us);
+    }
+    return true;
+}
+
+class CallbackThreads : public Acquisition {
+protected:
+    CallbackThreads() { calls = errors = 0; }
+
+    // The calls that are due have come, and no more follow.
+    static void expectCalls(const std::atomic<u32>& counter, u32 wanted)
+    {
+        EXPECT_TRUE(reaches(counter, wanted));
+        std::this_thread::sleep_for(50ms);
+        EXPECT_EQ(counter, wanted);
+    }
+};
+
+} // namespace
+
+TEST_F(CallbackThreads, TellEachEndThoughTheSessionHasMovedOn)
+{
+    constexpr u32 rounds = 200;
+    for (u32 round = 0; round < rounds; ++round) {
+        void* buffers[1] = {};
+        const u32 skipCounts[1] = {};
+        u32 last;
+        ASSERT_EQ(imgSequenceSetup(session, 1, buffers, skipCounts, 0, 1), 0);
+        ASSERT_EQ(imgSessionAcquire(session, 1, round % 2 ? count : nullptr), 0);
+        if (round % 2 == 0) {
+            ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_ACQUISITION_DONE, 0, countOnce, nullptr), 0);
+        }
+        ASSERT_EQ(round % 3 ? imgSessionAbort(session, &last) : imgClose(board, 1), 0);
+        if (round % 3 == 0) open();
+        ASSERT_TRUE(reaches(calls, round + 1)) << round << ", errors: " << errors;
+    }
+    expectCalls(calls, rounds);
+}
+
+TEST_F(CallbackThreads, OfARingEndWithTheirAcquisition)
+{
+    static std::atomic<bool> restarted;
+    restarted = false;
+    const auto outstay = [](u32 session, i32 status, u32 signal, void* data) {
+        count(session, status, signal, data);
+        while (!restarted) std::this_thread::sleep_for(100us);
+        return 1u;
+    };
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    ASSERT_EQ(imgSessionAcquire(session, 1, outstay), 0);
+    EXPECT_TRUE(reaches(calls, 1));
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(imgSessionStartAcquisition(session), 0);
+    restarted = true;
+    expectCalls(errors, 1); // though it asks for more
+    EXPECT_EQ(calls, 1u);
+}
+
+TEST_F(CallbackThreads, AllRunAtOnceHoweverManyTheyAre)
+{
+    static constexpr u32 many = 30;
+    static std::atomic<u32> met;
+    met = 0;
+    const auto meet = [](u32, i32, u32, void*) {
+        ++calls;
+        met += reaches(calls, many);
+        return 0u;
+    };
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    for (u32 i = 0; i < many; ++i)
+        ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, meet, nullptr), 0);
+    EXPECT_TRUE(reaches(met, many));
+}

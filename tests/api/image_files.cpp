@@ -1,0 +1,81 @@
+// Images saved as files, and read back.
+#include <png.h>
+#include <sys/stat.h>
+
+#include <fstream>
+#include <future>
+
+#include "tests/support/acquisition_test.h"
+#include "tests/support/scratch.h"
+
+namespace {
+
+class SavedImage : public Acquisition {
+protected:
+    const std::string path = scratchFolder() / "image.png";
+
+    // As the file has them.
+    Bytes readPixels(u32 format, u32 width, u32 height) const
+    {
+        png_image file{.version = PNG_IMAGE_VERSION};
+        if (!png_image_begin_read_from_file(&file, path.c_str())) return {};
+        EXPECT_EQ(std::tie(file.format, file.width, file.height), std::tie(format, width, height));
+        Bytes pixels(PNG_IMAGE_SIZE(file));
+        EXPECT_TRUE(png_image_finish_read(&file, nullptr, pixels.data(), 0, nullptr));
+        return pixels;
+    }
+};
+
+} // namespace
+
+TEST_F(SavedImage, HasTheWholeRowsOfItsBuffer)
+{
+    const Layout layout{0, 0, 192};
+    set(IMG_ATTR_ROWPIXELS, layout.rowPixels);
+    Bytes buffer(layout.size(all), untouched);
+    void* image = buffer.data();
+    ASSERT_EQ(imgSnap(session, &image), 0);
+    ASSERT_EQ(imgSessionSaveBufferEx(session, image, path.c_str()), 0);
+    EXPECT_EQ(readPixels(PNG_FORMAT_GRAY, layout.rowPixels, all[3]), buffer);
+}
+
+TEST_F(SavedImage, HasRedWhereTheBufferHasItLast)
+{
+    constexpr u32 rgb32 = 0;
+    ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
+    set(IMG_ATTR_COLOR_IMAGE_REP, rgb32);
+    const u32 width = get(IMG_ATTR_ROWPIXELS), height = get(IMG_ATTR_ROI_HEIGHT);
+    std::vector<u32> buffer(width * height, 0x00112233);
+    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0);
+    const Bytes pixels = readPixels(PNG_FORMAT_RGB, width, height);
+    ASSERT_FALSE(pixels.empty());
+    EXPECT_EQ(Bytes(pixels.end() - 3, pixels.end()), (Bytes{0x11, 0x22, 0x33}));
+}
+
+TEST_F(SavedImage, SaysWhyItIsNotThere)
+{
+    Bytes buffer(all[2] * all[3]);
+    const std::filesystem::path full = scratchFolder() / "full.png";
+    std::filesystem::create_symlink("/dev/full", full);
+    EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), full.c_str()), GRABIX_ERROR_FILE_WRITE);
+    EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), "/proc/none/a.png"), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
+    EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), "a.txt"), GRABIX_ERROR_FILE_EXTENSION);
+    EXPECT_EQ(imgSessionSaveBufferEx(session, nullptr, path.c_str()), GRABIX_ERROR_NULL_POINTER);
+}
+
+// A pipe that nobody reads stands for a slow disk.
+TEST_F(SavedImage, KeepsNoOtherThreadsFromTheBoard)
+{
+    ASSERT_EQ(imgSessionConfigureROI(session, 0, 0, image[3], image[2]), 0);
+    void* buffer = nullptr;
+    ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &buffer), 0);
+    std::generate_n(static_cast<u8*>(buffer), image[2] * image[3], std::rand); // more than a pipe holds, also packed
+    const std::string pipe = scratchFolder() / "pipe.png";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    auto saving = std::async(std::launch::async, [&] { return imgSessionSaveBufferEx(session, buffer, pipe.c_str()); });
+    std::ifstream reader(pipe); // returns when the other has opened it
+    auto closing = std::async(std::launch::async, [&] { return imgClose(board, 1); });
+    EXPECT_EQ(closing.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    reader.ignore(std::numeric_limits<std::streamsize>::max());
+    EXPECT_EQ(saving.get(), 0);
+}

@@ -1,0 +1,77 @@
+// Two ports of one board, and two boards, that work side by side.
+#include <barrier>
+#include <future>
+
+#include "grabix/graphical.h"
+#include "tests/support/acquisition_test.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr u32 patience = 20'000;
+
+class NeighborThreads : public Acquisition {
+protected:
+    ~NeighborThreads() override { imgClose(other, 1); }
+
+    void openOther(const char* name)
+    {
+        ASSERT_EQ(imgInterfaceOpen(name, &other), 0);
+        ASSERT_EQ(imgSessionConfigureROI(other, whole[1], whole[0], whole[3], whole[2]), 0);
+        for (const u32 id : {session, other}) ASSERT_EQ(imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, patience), 0);
+    }
+
+    u32 other = 0;
+};
+
+} // namespace
+
+TEST_F(NeighborThreads, APortWaitsForItsOwnImagesWhateverTheOtherDoes)
+{
+    openOther("boardIndex:0::1");
+    void* ring[2] = {};
+    ASSERT_EQ(
+        imgSessionTriggerConfigure(other, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, patience, GRABIX_TRIGGER_START),
+        0);
+    ASSERT_EQ(imgRingSetup(other, 2, ring, 0, 1), 0);
+    auto waiting = std::async(std::launch::async, [&] { return imgSessionWaitBuffer(other, 0, patience); });
+    EXPECT_EQ(waiting.wait_for(50ms), std::future_status::timeout);
+
+    void* image = nullptr;
+    EXPECT_EQ(imgSnap(session, &image), 0);
+    EXPECT_EQ(imgClose(board, 1), 0);
+    EXPECT_EQ(waiting.wait_for(20ms), std::future_status::timeout);
+
+    simulator::setLine(externalLine, 0, true);
+    EXPECT_EQ(waiting.wait_for(10s), std::future_status::ready) << "woken, and not at its time limit";
+    EXPECT_EQ(waiting.get(), 0);
+    EXPECT_EQ(imgDisposeBuffer(ring[0]), 0) << "it was still there";
+}
+
+// Each board's list takes the other's snap buffer with it.
+TEST_F(NeighborThreads, BoardsFreeEachOthersBuffersAtOnce)
+{
+    openOther("boardIndex:1");
+    const u32 ids[2] = {session, other};
+    for (int round = 0; round < 20; ++round) {
+        void* snapped[2] = {};
+        for (const int i : {0, 1}) ASSERT_EQ(imgSnap(ids[i], &snapped[i]), 0);
+        for (const int i : {0, 1}) {
+            u32 list = 0;
+            ASSERT_EQ(imgCreateBufList(1, &list), 0);
+            ASSERT_EQ(imgRingSetup_dotNET(ids[i], 1, &snapped[1 - i], 0, 0, list), 0);
+            ASSERT_EQ(imgDisposeBufList(list, 1), 0);
+        }
+        std::barrier together(2);
+        const auto abort = [&](u32 id) {
+            u32 last;
+            together.arrive_and_wait();
+            return imgSessionAbort(id, &last);
+        };
+        auto second = std::async(std::launch::async, abort, other);
+        EXPECT_EQ(abort(session), 0);
+        EXPECT_EQ(second.get(), 0);
+        EXPECT_EQ(get(IMG_ATTR_SNAP_BUFFER_SIZE), 0u);
+    }
+}

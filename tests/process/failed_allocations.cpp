@@ -1,0 +1,164 @@
+// Each allocation of a scenario fails in turn, on whichever thread makes it. The call either says so or doesn't need
+// the memory, and afterwards the same call works.
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <cstdlib>
+#include <functional>
+#include <new>
+
+#include "grabix/grabix.h"
+#include "grabix/tools.h"
+#include "simulator/control.h"
+
+namespace {
+
+std::atomic<i64> untilFailure{-1}; // allocations that still succeed; none fails while it is negative
+
+void* allocate(std::size_t size) noexcept
+{
+    return untilFailure-- == 0 ? nullptr : std::malloc(size);
+}
+
+} // namespace
+
+// clang-format off
+void* operator new(std::size_t size) { if (void* memory = allocate(size)) return memory; throw std::bad_alloc(); }
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return allocate(size); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+// clang-format on
+
+namespace {
+
+u32 board = 0, attributesWhenClosed = 0;
+constexpr u32 height = 32, patience = 60'000;
+
+i32 openBoard()
+{
+    return imgInterfaceOpen("boardIndex:0", &board);
+}
+
+void openSmall()
+{
+    ASSERT_EQ(openBoard(), 0);
+    ASSERT_EQ(imgSessionConfigureROI(board, 0, 0, height, 64), 0);
+    ASSERT_EQ(imgSetAttribute2(board, IMG_ATTR_FRAMEWAIT_MSEC, patience), 0);
+}
+
+u32 get(u32 attribute)
+{
+    u32 value = 0;
+    EXPECT_EQ(imgGetAttribute(board, attribute, &value), 0);
+    return value;
+}
+
+u32 countAttributes()
+{
+    u32 count = 0;
+    EXPECT_EQ(grabixuGetAttributeKeys(board, nullptr, &count), 0);
+    return count;
+}
+
+i32 startRing()
+{
+    void* buffers[3] = {};
+    return imgRingSetup(board, 3, buffers, 0, 1);
+}
+
+void expectIdleAndUnchanged()
+{
+    EXPECT_EQ(get(IMG_ATTR_ACQ_IN_PROGRESS), 0u);
+    EXPECT_EQ(get(IMG_ATTR_ROI_HEIGHT), height);
+}
+
+void expectClosed()
+{
+    u32 count = 1;
+    EXPECT_EQ(grabixuGetNumOpenedInterfaces(&count), 0);
+    EXPECT_EQ(count, 0u);
+}
+
+struct Scenario {
+    const char* name;
+    std::function<void()> prepare;
+    std::function<i32()> call;          // needs no memory of its own
+    std::function<void()> afterRefusal; // what holds then, before the call is made again
+};
+
+void PrintTo(const Scenario& scenario, std::ostream* out)
+{
+    *out << scenario.name;
+}
+
+const Scenario scenarios[] = {
+    {"Open", [] {}, openBoard, expectClosed},
+    {"OpenAgainAfterClosing",
+     [] {
+         openSmall();
+         ASSERT_EQ(grabixuChangeExecutionState(board, GRABIX_STATE_CLOSED), 0);
+         attributesWhenClosed = countAttributes();
+     },
+     [] { return grabixuChangeExecutionState(board, GRABIX_STATE_OPEN); },
+     [] { EXPECT_EQ(countAttributes(), attributesWhenClosed); }},
+    {"Snap", openSmall,
+     [] {
+         void* image = nullptr;
+         return imgSnap(board, &image);
+     },
+     expectIdleAndUnchanged},
+    {"SnapArea", openSmall,
+     [] {
+         void* image = nullptr;
+         return imgSnapArea(board, &image, 2, 8, 8, 16, 0);
+     },
+     expectIdleAndUnchanged},
+    {"Ring", openSmall,
+     [] {
+         const i32 status = startRing();
+         return status != 0 ? status : imgSessionWaitBuffer(board, 4, patience);
+     },
+     expectIdleAndUnchanged},
+    {"Grab", openSmall, [] { return imgGrabSetup(board, 1); }, expectIdleAndUnchanged},
+    {"StartWithACallback",
+     [] {
+         openSmall();
+         ASSERT_EQ(imgGrabSetup(board, 0), 0);
+     },
+     [] { return imgSessionAcquire(board, 1, [](u32, i32, u32, void*) -> u32 { return 0; }); }, expectIdleAndUnchanged},
+    {"Close",
+     [] {
+         openSmall();
+         ASSERT_EQ(startRing(), 0);
+     },
+     [] { return imgClose(board, 1); }, expectClosed},
+};
+
+class FailedAllocation : public testing::TestWithParam<Scenario> {};
+
+} // namespace
+
+TEST_P(FailedAllocation, IsReportedAndLeavesAUsableLibrary)
+{
+    const Scenario& scenario = GetParam();
+    simulator::setCamera({.framesPerSecond = 0});
+    for (i64 succeeding = 0; !HasFailure(); ++succeeding) {
+        SCOPED_TRACE(succeeding);
+        scenario.prepare();
+        untilFailure = succeeding;
+        const i32 status = scenario.call();
+        const bool hasFailed = untilFailure.exchange(-1) < 0;
+        if (status != 0) {
+            ASSERT_EQ(status, GRABIX_ERROR_OUT_OF_MEMORY);
+            scenario.afterRefusal();
+            EXPECT_EQ(scenario.call(), 0);
+        }
+        ASSERT_EQ(grabixuCloseAll(), 0);
+        if (!hasFailed) break;
+    }
+    openSmall();
+    void* image = nullptr;
+    EXPECT_EQ(imgSnap(board, &image), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(, FailedAllocation, testing::ValuesIn(scenarios), testing::PrintToStringParamName());
