@@ -141,3 +141,12 @@ bool deleteParameters(const std::string& subkey)
 {
     return change([&](Lines& lines) { std::erase_if(lines, [&](const Line& line) { return line.subkey == subkey; }); });
 }
+
+std::optional<std::string> defaultCameraFolder()
+{
+    std::error_code error;
+    const std::filesystem::path store = std::filesystem::absolute(storePath(), error);
+    if (error) return std::nullopt;
+    const char* const named = std::getenv("GRABIX_PARAMETERS");
+    return named && *named ? store.string() + ".cameras" : (store.parent_path() / "cameras").string();
+}

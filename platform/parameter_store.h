@@ -11,3 +11,7 @@
 std::optional<std::string> readParameter(const std::string& subkey, const std::string& name);
 bool writeParameter(const std::string& subkey, const std::string& name, const std::string& value);
 bool deleteParameters(const std::string& subkey);
+
+// Beside that file: "cameras" in the user's configuration folder, else its own path with ".cameras". None without a
+// home.
+std::optional<std::string> defaultCameraFolder();

@@ -1,10 +1,11 @@
 #!/usr/bin/env bash
 # check_installation.sh BUILD: installs a finished build into a scratch folder. In an empty folder beside it a program
-# must build and run, with CMake and with pkg-config.
+# must build and run, with CMake and with pkg-config, by name and by index.
 set -euo pipefail
 example=$(realpath "$(dirname "$0")/../examples/snap.c")
 scratch=$(mktemp -d)
 trap 'rm -rf "$scratch"' EXIT
+export GRABIX_PARAMETERS=$scratch/parameters
 
 cmake --install "$1" --prefix "$scratch/grabix" >/dev/null
 mkdir "$scratch/program"
@@ -20,7 +21,7 @@ target_link_libraries(program Grabix::grabix)
 END
 cmake -S . -B build -G Ninja -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
 cmake --build build >/dev/null
-build/program boardIndex:0 with_cmake.png >/dev/null
+build/program img0 with_cmake.png >/dev/null
 
 PKG_CONFIG_PATH=$(dirname "$(find "$scratch/grabix" -name grabix.pc)")
 export PKG_CONFIG_PATH

@@ -1,6 +1,7 @@
 #include "simulator/control.h"
 
 #include "simulator/driver.h"
+#include "simulator/installer.h"
 #include "simulator/plans.h"
 
 namespace simulator {
@@ -13,6 +14,8 @@ void setBoards(const std::vector<BoardDescription>& boards, const std::vector<st
 void reset()
 {
     Plans::get().forget();
+    forgetCameraFolders();
+    Driver::get().interfacesDeployed = false;
     Driver::get().setBoards(defaultBoards(), {});
 }
 

@@ -83,7 +83,8 @@ SIMULATOR_API std::vector<BoardDescription> defaultBoards();
 SIMULATOR_API void setBoards(const std::vector<BoardDescription>& boards,
                              const std::vector<std::array<u32, 2>>& failedDevices = {});
 
-// As when the driver was loaded: the default boards; nothing fails, nothing is traced.
+// As when the driver was loaded: the default boards, their interface files not yet looked at; nothing fails, nothing is
+// traced.
 SIMULATOR_API void reset();
 
 // ---- What happens -------------------------------------------------------------------------------------------------

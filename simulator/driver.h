@@ -1,6 +1,7 @@
 // The driver's boards, as they were found, and the handles that the library has of them.
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -24,6 +25,8 @@ public:
     u32 open(u32 serialNumber, bool onlyLook, bool& isFirst, Status& status);
     void close(u32 device, Status& status);
     std::shared_ptr<Board> find(u32 device, Status& status);
+
+    std::atomic<bool> interfacesDeployed = false; // kept for the library
 
 private:
     Driver() { setBoards(defaultBoards(), {}); }

@@ -1,6 +1,5 @@
 // Requests to the driver itself: finding and opening boards, memory, and parameters.
 #include <algorithm>
-#include <atomic>
 #include <cstring>
 #include <cwchar>
 #include <optional>
@@ -8,13 +7,12 @@
 #include "platform/parameter_store.h"
 #include "platform/text.h"
 #include "protocol/parameters.h"
+#include "simulator/installer.h"
 #include "simulator/request_table.h"
 
 namespace simulator {
 
 namespace {
-
-std::atomic<bool> interfacesDeployed = false;
 
 // Sizes count characters. A text that doesn't fit is no text.
 void deliver(const std::optional<std::string>& value, wchar_t* text, u32 size, Status& status)
@@ -55,6 +53,7 @@ void allocate(u32 size, u8, u8, u32 alignment, KernelMemoryDescriptor* descripto
 
 void getParameterPath(i32 index, wchar_t* text, u32 size, Status& status)
 {
+    if (index == cameraFilesParameter) return deliver(provideCameraFolder(), text, size, status);
     const bool known = index >= 0 && index < static_cast<i32>(parameterNames.size());
     deliver(known ? readParameter("", parameterNames[index]) : std::nullopt, text, size, status);
 }
@@ -87,8 +86,8 @@ void addDriverRequests(RequestTable& table)
                      if (!writeParameter(toUtf8(subkey), toUtf8(name), toUtf8(text)))
                          status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
                  });
-    table.driver(kernelGetDeployFlag, [] { return interfacesDeployed.load(); });
-    table.driver(kernelSetDeployFlag, [](u8 deployed) { interfacesDeployed = deployed; });
+    table.driver(kernelGetDeployFlag, [] { return Driver::get().interfacesDeployed.load(); });
+    table.driver(kernelSetDeployFlag, [](u8 deployed) { Driver::get().interfacesDeployed = deployed; });
 }
 
 } // namespace simulator

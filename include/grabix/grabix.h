@@ -36,8 +36,10 @@ extern "C" {
 
 /* ---- Interfaces and sessions --------------------------------------------------------------------------------------
 
-   The name of an interface is "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number, and after "::" a
-   port if it isn't port 0. An interface of a type has no hardware; it serves to look at attributes.
+   The name of an interface is that of its interface file, such as "img0", in any case and with or without ".qif": the
+   board is then set up from that file and from the camera file that it names (see configuration.h). Or it is
+   "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number: the board has its defaults. An interface of a
+   type has no hardware; it serves to look at attributes. After "::" follows a port if it isn't port 0.
 
    Closing an interface ends its sessions too. With freeResources the buffers go that the library made for it. */
 int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId);
@@ -45,8 +47,27 @@ int32_t imgSessionOpen(uint32_t interfaceId, uint32_t* session);
 int32_t imgClose(uint32_t id, uint32_t freeResources);
 int32_t imgInterfaceFromSession(uint32_t session, uint32_t* interfaceId);
 int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session);
-int32_t imgInterfaceReset(uint32_t id); /* ends what it does and initializes the camera again */
 int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
+
+/* Ends what the interface does and initializes the camera again. If its board was opened by name, the attributes go
+   back to what the files say now; the next snap or grab then gets a new buffer, and the old one lives until the close.
+ */
+int32_t imgInterfaceReset(uint32_t id);
+
+/* The names of the interface files, sorted, until GRABIX_ERROR_NO_INTERFACE. Index 0 looks for them anew. */
+int32_t imgInterfaceQueryNames(uint32_t index, char name[255]);
+
+/* ---- Another camera -----------------------------------------------------------------------------------------------
+
+   Ends what the interface does and loads a camera file, by its name in the folder or by its path. The channel still
+   names its old file: imgInterfaceReset and grabixuStoreConfiguration go on using that one. */
+int32_t imgChangeCameraFile(uint32_t id, const char* cameraFile);
+
+/* The text is what a camera file would hold. After a load, also a failed one, the interface goes back to what it did,
+   with the same buffers: one that acquired starts again, and one whose acquisition was over has lost its setup. A
+   stored text is the caller's, who frees it with imgDisposeBuffer. */
+int32_t imgLoadCameraConfigFromString(uint32_t id, const char* text);
+int32_t imgStoreCameraConfigToString(uint32_t id, char** text);
 
 /* ---- Attributes ---------------------------------------------------------------------------------------------------
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "api/export_frame.h"
+#include "runtime/device_handle.h"
 
 // As the status of a missing board: whatever the driver says of it.
 inline constexpr i32 asReported = 0;
@@ -12,11 +13,8 @@ template <class Work>
 i32 withDevice(u32 serialNumber, i32 whenMissing, Work work)
 {
     return guarded([&]() -> i32 {
-        constexpr u32 onlyLook = 1; // such a handle is never closed
         Status status;
-        u32 device = 0;
-        u8 firstOpen = 0;
-        kernelOpenDevice(serialNumber, onlyLook, &device, &firstOpen, status);
+        const u32 device = lookAtDevice(serialNumber, status);
         if (device == 0) return whenMissing == asReported ? status.code() : whenMissing;
         work(device, status);
         return status.code();

@@ -1,16 +1,19 @@
 // Opening and closing interfaces and sessions.
-#include <strings.h>
-
 #include <algorithm>
 #include <cstdlib>
-#include <cstring>
 #include <string>
 #include <vector>
 
 #include "api/export_frame.h"
+#include "configfiles/configuration.h"
+#include "configfiles/deployment.h"
+#include "configfiles/interface_file.h"
 #include "device/inventory/board_models.h"
+#include "device/inventory/unit_closer.h"
+#include "device/unit/reopen.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
+#include "platform/text.h"
 
 namespace {
 
@@ -22,25 +25,51 @@ u32 readNumber(const char* text, int base)
     return static_cast<u32>(std::min(std::strtoul(text, nullptr, base), 0xFFFFFFFFul));
 }
 
-// "boardIndex:10::1" is port 1 of the board at index 16.
-BoardReference openInterface(const char* name, Status& status)
+// What an application asks for: "boardIndex:10::1" is port 1 of the board at index 16, "Img0" port 0 of img0.qif.
+struct Wanted {
+    OpenBoard* open = nullptr; // none: by its interface file
+    u32 number = 0;
+    std::string interfaceFile;
+    u32 port = 0;
+};
+
+Wanted readName(const char* text)
 {
-    const struct {
-        std::string prefix;
-        OpenBoard* open;
-    } kinds[] = {
+    constexpr std::pair<std::string_view, OpenBoard*> kinds[] = {
         {"serial:", GrabixBoard::openBySerialNumber},
-        {"boardIndex:", GrabixBoard::openByIndex},
-        {"interfaceType:", GrabixBoard::openByInterfaceType},
+        {"boardindex:", GrabixBoard::openByIndex},
+        {"interfacetype:", GrabixBoard::openByInterfaceType},
     };
-    for (const auto& [prefix, open] : kinds) {
-        if (strncasecmp(name, prefix.c_str(), prefix.size()) != 0) continue;
-        const char* const number = name + prefix.size();
-        const char* const separator = std::strstr(number, "::");
-        return open(readNumber(number, 16), separator ? readNumber(separator + 2, 10) : 0, status);
+    Wanted wanted;
+    std::string name = toLowerCase(text);
+    const auto kind = std::ranges::find_if(kinds, [&](const auto& each) { return name.starts_with(each.first); });
+    if (kind != std::end(kinds)) {
+        wanted.open = kind->second;
+        name.erase(0, kind->first.size());
     }
-    status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-    return {};
+    if (const std::size_t separator = name.find("::"); separator != std::string::npos) {
+        wanted.port = readNumber(&name[separator + 2], 10);
+        name.erase(separator);
+    }
+    if (wanted.open)
+        wanted.number = readNumber(name.c_str(), 16);
+    else
+        wanted.interfaceFile =
+            name.find(interfaceFileExtension) == std::string::npos ? name.append(interfaceFileExtension) : name;
+    return wanted;
+}
+
+// A name that leads to no board is an invalid interface, whatever the reason; what the board itself says is passed on.
+BoardReference openByInterfaceFile(const Wanted& wanted, Status& status)
+{
+    constexpr std::size_t longestName = 259;
+    constexpr i32 passedOn[] = {GRABIX_ERROR_DEVICE_IN_USE, GRABIX_ERROR_NO_SUCH_PORT,
+                                GRABIX_ERROR_BITSTREAM_INCOMPATIBLE};
+    if (wanted.interfaceFile.size() > longestName) return {};
+    deployInterfaceFiles();
+    BoardReference reference = openByName(wanted.interfaceFile, wanted.port, status);
+    if (!reference && std::ranges::count(passedOn, status.code()) == 0) status.replace(GRABIX_ERROR_INVALID_INTERFACE);
+    return reference;
 }
 
 // Writes the id that `get` makes of an open unit, 0 for one that isn't.
@@ -65,15 +94,16 @@ EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
         if (!name || !interfaceId) return GRABIX_ERROR_NULL_POINTER;
         *interfaceId = 0;
         Status status;
-        const BoardReference reference = openInterface(name, status);
+        const Wanted wanted = readName(name);
+        const BoardReference reference =
+            wanted.open ? wanted.open(wanted.number, wanted.port, status) : openByInterfaceFile(wanted, status);
         if (!reference) return status.failed() ? status.code() : GRABIX_ERROR_INVALID_INTERFACE;
+        UnitCloser closer(reference);
         GrabixAcqUnit& unit = reference.unit();
+        if (!wanted.open) loadConfiguration(unit, wanted.interfaceFile, status);
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
-        if (status.failed()) {
-            Status ignored;
-            reference.board().closeAcqUnit(unit.getChannel(), ImageBuffers::free, ignored);
-            return status.code();
-        }
+        if (status.failed()) return status.code();
+        closer.keepOpen();
         *interfaceId = unit.getInterfaceId();
         return status.code(); // the board may have a warning
     });
@@ -113,10 +143,10 @@ EXPORT int32_t imgClose(uint32_t id, uint32_t freeResources)
 EXPORT int32_t imgInterfaceReset(uint32_t id)
 {
     return withUnit(id, [](GrabixAcqUnit& unit, Status& status) {
-        unit.changeExecutionState(ExecutionState::Open, status);
-        Status own;
-        unit.changeExecutionState(ExecutionState::CameraInitialized, own);
-        status.merge(own);
+        const std::string name = unit.board().getInterfaceName(); // a board with a name has been deployed
+        withCameraInitializedAgain(unit, status, [&] {
+            if (!name.empty()) loadConfiguration(unit, name, status);
+        });
     });
 }
 

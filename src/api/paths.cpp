@@ -1,5 +1,4 @@
 // Folders and file names among the driver's parameters. They are kept for all programs, with or without boards.
-#include <array>
 #include <cstring>
 #include <cwchar>
 
@@ -11,9 +10,6 @@
 namespace {
 
 constexpr u32 textLength = 520; // of callers' buffers, the terminator included
-constexpr const wchar_t* interfacesKey = L"Interfaces";
-
-using Path = std::array<wchar_t, parameterLength>;
 
 // A path that was cut would be another one.
 void deliver(const std::string& path, char* text, Status& status)
@@ -37,14 +33,6 @@ i32 getPath(std::string (*folder)(Status&), Character* text)
         deliver(folder(status), text, status);
         return status.code();
     });
-}
-
-// Each board has its entry, named by its serial number.
-std::array<wchar_t, 9> entryOf(u32 serialNumber)
-{
-    std::array<wchar_t, 9> name;
-    std::swprintf(name.data(), name.size(), L"%08X", serialNumber);
-    return name;
 }
 
 // Two older boards don't use interface files.
@@ -86,9 +74,7 @@ EXPORT int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char* name)
     return guarded([&] {
         Status status;
         if (!usesInterfaceFile(serialNumber)) return status.code();
-        Path file{};
-        kernelGetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.data(), parameterLength, status);
-        deliver(toUtf8(file.data()), name, status);
+        deliver(getActiveInterfaceFile(serialNumber, status), name, status);
         return status.code();
     });
 }
@@ -97,10 +83,8 @@ EXPORT int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* 
 {
     if (!name) return GRABIX_ERROR_NULL_POINTER;
     return guarded([&] {
-        const std::wstring file = toWide(name);
         Status status;
-        if (file.size() >= parameterLength) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
-        kernelSetParametersValue(interfacesKey, entryOf(serialNumber).data(), file.c_str(), status);
+        setActiveInterfaceFile(serialNumber, name, status);
         return status.code();
     });
 }

@@ -1,10 +1,23 @@
 #include "runtime/folders.h"
 
+#include <array>
+#include <cwchar>
+
 #include "platform/text.h"
 #include "protocol/parameters.h"
 #include "runtime/kernel_channel.h"
 
 namespace {
+
+constexpr const wchar_t* interfacesKey = L"Interfaces";
+
+// Each board has its entry, named by its serial number.
+std::array<wchar_t, 9> entryOf(u32 serialNumber)
+{
+    std::array<wchar_t, 9> name;
+    std::swprintf(name.data(), name.size(), L"%08X", serialNumber);
+    return name;
+}
 
 std::string readFolder(i32 parameter, Status& status)
 {
@@ -23,4 +36,23 @@ std::string cameraFilesFolder(Status& status)
 std::string diagnosticsFolder(Status& status)
 {
     return readFolder(diagnosticsParameter, status);
+}
+
+std::string getActiveInterfaceFile(u32 serialNumber, Status& status)
+{
+    wchar_t name[parameterLength] = {};
+    kernelGetParametersValue(interfacesKey, entryOf(serialNumber).data(), name, parameterLength, status);
+    return status.ok() ? toUtf8(name) : std::string();
+}
+
+void setActiveInterfaceFile(u32 serialNumber, const std::string& name, Status& status)
+{
+    const std::wstring wide = toWide(name);
+    if (wide.size() >= parameterLength) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+    kernelSetParametersValue(interfacesKey, entryOf(serialNumber).data(), wide.c_str(), status);
+}
+
+void forgetActiveInterfaceFiles(Status& status)
+{
+    kernelDeleteParametersSubkey(interfacesKey, status);
 }

@@ -1,4 +1,4 @@
-// The folders that the driver's parameters name. They are the same for all programs, with or without boards.
+// The folders and files that the driver's parameters name. They are the same for all programs, with or without boards.
 #pragma once
 
 #include <string>
@@ -10,3 +10,8 @@ inline constexpr u32 parameterLength = 260; // the most characters of a paramete
 // Empty, with GRABIX_ERROR_INSTALLATION_CORRUPT, when there is none.
 std::string cameraFilesFolder(Status& status); // of interface files and light-head files too
 std::string diagnosticsFolder(Status& status);
+
+// The interface file that a board goes by. Empty, with GRABIX_ERROR_INSTALLATION_CORRUPT, when there is none.
+std::string getActiveInterfaceFile(u32 serialNumber, Status& status);
+void setActiveInterfaceFile(u32 serialNumber, const std::string& name, Status& status);
+void forgetActiveInterfaceFiles(Status& status);

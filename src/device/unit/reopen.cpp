@@ -29,3 +29,12 @@ void withUnitReopened(GrabixAcqUnit& unit, Status& status, const std::function<v
     unit.changeExecutionState(before, wayBack);
     status.merge(wayBack);
 }
+
+void withCameraInitializedAgain(GrabixAcqUnit& unit, Status& status, const std::function<void()>& change)
+{
+    unit.changeExecutionState(ExecutionState::Open, status);
+    change();
+    Status wayBack;
+    unit.changeExecutionState(ExecutionState::CameraInitialized, wayBack);
+    status.merge(wayBack);
+}

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include <strings.h>
-
+#include "configfiles/camera_file.h"
 #include "device/unit/reopen.h"
 #include "grabix/attributes.h"
+#include "platform/text.h"
 #include "registry/managers/scan_mode_managers.h"
 
 Bool32 DetectAnalogVideo::getValue(AttributeOwner& owner, bool, Status& status) const
@@ -19,14 +19,10 @@ Bool32 DetectAnalogVideo::getValue(AttributeOwner& owner, bool, Status& status) 
 
 void Channel::setValue(GrabixAcqUnit& unit, const u32& wanted, bool, Status& status)
 {
-    constexpr u32 cameraFiles[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE, IMG_ATTR_CH2_CAMERA_FILE,
-                                   IMG_ATTR_CH3_CAMERA_FILE};
-    if (wanted >= std::size(cameraFiles)) return status.fail(GRABIX_ERROR_INVALID_CHANNEL);
-    const std::string present = unit.getAttributeString(cameraFiles[channel], status);
-    const std::string file = unit.getAttributeString(cameraFiles[wanted], status);
-    if (status.failed()) return;
-    if (strcasecmp(present.c_str(), file.c_str()) != 0)
-        withUnitReopened(unit, status, [&] { status.fail(GRABIX_ERROR_NOT_SUPPORTED); });
+    const std::string file = cameraFileOfChannel(unit, wanted, status);
+    const std::string present = cameraFileOfChannel(unit, channel, status);
+    if (status.ok() && !equalsIgnoringCase(present, file))
+        withUnitReopened(unit, status, [&] { loadCameraConfig(unit, file, status); });
     if (status.ok()) channel = wanted;
 }
 

@@ -1,0 +1,92 @@
+/* Interface files and camera files, for configuration tools.
+
+   Both kinds lie in the folder that grabixuGetInterfaceFilePathA gives, and are found there without regard to case. An
+   interface file (.qif) belongs to a board: it holds the board's serial number and names a camera file for each channel
+   of each port. Its name includes the extension here, and is never a path. A camera file (.qcf) sets a port up for its
+   camera; a name with / or \ is a path. Tavik, Relup and Gorup have camera files of the old style, with sections and
+   keys; all others the new, with braces and a section for each type of board.
+
+   Every call reads its files anew, upgrades older versions in memory, and may come from any thread. A file is replaced
+   whole or not at all. One that is replaced without having been usable stays beside the new one as NAME.old1, .old2 and
+   so on. No pointer may be NULL unless that is said. */
+#ifndef GRABIX_CONFIGURATION_H
+#define GRABIX_CONFIGURATION_H
+
+#include <stdint.h>
+
+#ifdef __cplusplus
+extern "C" {
+#endif
+
+/* ---- Interface files ----------------------------------------------------------------------------------------------
+
+   Deployment gives each board one of img0.qif, img1.qif and so on: the one with its serial number, else one of an
+   absent board of its type, else a new one. A file whose camera file is missing is made anew. A file of any name with
+   serial number 0 goes to the first board of its type. Whatever takes the name of an interface deploys first, and it is
+   done once for each time that the kernel driver is loaded. The result is 0 whatever happened. */
+int32_t grabixuDeployInterfaceFiles(void);
+
+/* A file that doesn't open gives 0. */
+int32_t grabixuGetSerialNumberFromInterfaceFile(const char* interfaceFile, uint32_t* serialNumber);
+int32_t grabixuGetInterfaceTypeExFromInterfaceFile(const char* interfaceFile, uint32_t* typeEx);
+int32_t grabixuSetSerialNumberInInterfaceFile(const char* interfaceFile, uint32_t serialNumber);
+
+/* That of channel 0. The size is only read, and must be two more than the name's length. */
+int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, uint32_t port, char* cameraFile,
+                                              uint32_t* size);
+
+/* ---- Loading and storing ------------------------------------------------------------------------------------------
+
+   Loading takes an interface in GRABIX_STATE_OPEN and leaves it there. Storing works in any state, and makes a file
+   that is missing. The configuration is the interface file with the camera file of the present channel; loading it
+   begins with the defaults. The interface file that was loaded last is the one that imgInterfaceReset loads again. */
+int32_t grabixuLoadConfiguration(uint32_t id, const char* interfaceFile);
+int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile);
+int32_t grabixuLoadInterfaceConfig(uint32_t id, const char* interfaceFile);
+int32_t grabixuStoreInterfaceConfig(uint32_t id, const char* interfaceFile);
+int32_t grabixuLoadCameraConfig(uint32_t id, const char* cameraFile);
+
+/* Other boards' sections stay. A file that doesn't open for this board is replaced if it is of the new style, and an
+   error if of the old. */
+int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile);
+
+/* The camera's attributes and actions, and every attribute that the destination takes. The others are passed over
+   without an error: only an interface in GRABIX_STATE_OPEN takes all that its model has. */
+int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId);
+
+/* ---- What a camera file holds, in any state of the interface ------------------------------------------------------
+
+   A file that can't be read supports nothing, and is no error. The header says what the file serves as it stands; an
+   upgrade of the whole may add newer types of board. The first form asks the header. */
+int32_t grabixuIsInterfaceSupported(uint32_t id, const char* cameraFile, uint32_t* supported);
+int32_t grabixuIsInterfaceSupportedEx(uint32_t id, const char* cameraFile, uint32_t headerOnly, uint32_t* supported);
+
+/* The section of the board's type, with the interface's settings. Only in the new style. */
+int32_t grabixuAddInterface(uint32_t id, const char* cameraFile);
+int32_t grabixuRemoveInterface(uint32_t id, const char* cameraFile);
+
+/* The sizes hold the room; a name that doesn't fit is GRABIX_ERROR_NULL_POINTER. If a buffer is NULL they return the
+   room that is needed. The names come also with GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE. The old style has no
+   manufacturer. Setting the names stores the interface's settings too. */
+int32_t grabixuGetManufacturerAndModel(uint32_t id, const char* cameraFile, char* manufacturer,
+                                       uint32_t* manufacturerSize, char* model, uint32_t* modelSize);
+int32_t grabixuSetManufacturerAndModel(uint32_t id, const char* cameraFile, const char* manufacturer,
+                                       const char* model);
+
+/* Names are cut to fit. With `upgrade` an older file is rewritten in the present version if it then serves the board.
+ */
+int32_t grabixuGetCameraHeaderInfo(uint32_t id, const char* cameraFile, uint32_t upgrade, uint32_t* supported,
+                                   char manufacturer[256], char model[256]);
+
+/* Checks the syntax of a new-style file. The name is a path, and isn't looked for in the folder. The result is 0 for a
+   good file, 1 for a mistake and -1 when the file can't be read; the message says what is wrong, and in which line. */
+int32_t grabixuParse(const char* path, char* message, uint32_t size);
+
+/* Kept for older programs. Gives the error of opening the file, else GRABIX_ERROR_CANNOT_PERFORM, and never a text. */
+int32_t grabixuGetCameraFileErrorText(uint32_t id, const char* cameraFile, char* text, uint32_t size);
+
+#ifdef __cplusplus
+}
+#endif
+
+#endif

@@ -1,0 +1,273 @@
+// Interface files and camera files, and configurations as texts and as copies.
+#include "grabix/configuration.h"
+
+#include <cstring>
+
+#include "api/export_frame.h"
+#include "configfiles/camera_file.h"
+#include "configfiles/camera_strings.h"
+#include "configfiles/configuration.h"
+#include "configfiles/deployment.h"
+#include "configfiles/interface_file.h"
+#include "configfiles/new_style_camera_file.h"
+#include "device/unit/reopen.h"
+#include "grabix/grabix.h"
+#include "platform/memory_probe.h"
+
+namespace {
+
+bool canWrite(char* buffer, u32 size)
+{
+    return isWritable(reinterpret_cast<u64>(buffer), size);
+}
+
+// Cut to the size, which counts the terminator and isn't 0.
+void copyCut(const std::string& text, char* buffer, u32 size)
+{
+    buffer[text.copy(buffer, size - 1)] = 0;
+}
+
+// For an interface file alone.
+template <class Work>
+i32 withInterfaceFile(const char* name, Work work)
+{
+    if (!name) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        deployInterfaceFiles();
+        Status status;
+        work(status);
+        return convertStatus(status.code());
+    });
+}
+
+i32 giveNumber(u32 (*get)(const std::string&, Status&), const char* name, u32* number)
+{
+    if (!number) return GRABIX_ERROR_NULL_POINTER;
+    return withInterfaceFile(name, [&](Status& status) { *number = get(name, status); });
+}
+
+// For a file and a unit.
+using FileOperation = void(GrabixAcqUnit& unit, const std::string& name, Status& status);
+
+i32 withFile(u32 id, const char* name, FileOperation* operation)
+{
+    if (!name) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) { operation(unit, name, status); });
+}
+
+// Deployment comes before the board is held.
+i32 withDeployedFile(u32 id, const char* name, FileOperation* operation)
+{
+    return withInterfaceFile(name, [&](Status& status) { status.merge(withFile(id, name, operation)); });
+}
+
+template <FileOperation* load>
+void onlyWhileOpen(GrabixAcqUnit& unit, const std::string& name, Status& status)
+{
+    if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
+    load(unit, name, status);
+}
+
+} // namespace
+
+// ---- Interface files ----------------------------------------------------------------------------------------------
+
+EXPORT int32_t grabixuDeployInterfaceFiles(void)
+{
+    guarded([] {
+        deployInterfaceFiles();
+        return 0;
+    });
+    return 0;
+}
+
+EXPORT int32_t imgInterfaceQueryNames(uint32_t index, char* name)
+{
+    constexpr u32 size = 255;
+    return guarded([&]() -> i32 {
+        if (!canWrite(name, size)) return GRABIX_ERROR_NULL_POINTER;
+        name[0] = 0;
+        Status status;
+        copyCut(getInterfaceName(index, status), name, size);
+        return status.code();
+    });
+}
+
+EXPORT int32_t grabixuGetSerialNumberFromInterfaceFile(const char* interfaceFile, uint32_t* serialNumber)
+{
+    return giveNumber(getSerialNumberFromInterfaceFile, interfaceFile, serialNumber);
+}
+
+EXPORT int32_t grabixuGetInterfaceTypeExFromInterfaceFile(const char* interfaceFile, uint32_t* typeEx)
+{
+    return giveNumber(getInterfaceTypeExFromInterfaceFile, interfaceFile, typeEx);
+}
+
+EXPORT int32_t grabixuSetSerialNumberInInterfaceFile(const char* interfaceFile, uint32_t serialNumber)
+{
+    return withInterfaceFile(
+        interfaceFile, [&](Status& status) { setSerialNumberInInterfaceFile(interfaceFile, serialNumber, status); });
+}
+
+EXPORT int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, uint32_t port, char* cameraFile,
+                                                     uint32_t* size)
+{
+    if (!cameraFile || !size || *size == 0) return GRABIX_ERROR_NULL_POINTER;
+    return withInterfaceFile(interfaceFile, [&](Status& status) {
+        if (!canWrite(cameraFile, *size)) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        const std::string name = getCameraFileFromInterfaceFile(interfaceFile, port, status);
+        if (*size <= name.size() + 1) status.fail(GRABIX_ERROR_NULL_POINTER);
+        copyCut(status.ok() ? name : "", cameraFile, *size);
+    });
+}
+
+// ---- Loading and storing ------------------------------------------------------------------------------------------
+
+EXPORT int32_t grabixuLoadConfiguration(uint32_t id, const char* interfaceFile)
+{
+    return withDeployedFile(id, interfaceFile, onlyWhileOpen<loadConfiguration>);
+}
+
+EXPORT int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile)
+{
+    return withDeployedFile(id, interfaceFile, storeConfiguration);
+}
+
+EXPORT int32_t grabixuLoadInterfaceConfig(uint32_t id, const char* interfaceFile)
+{
+    return withDeployedFile(id, interfaceFile, onlyWhileOpen<loadInterfaceConfig>);
+}
+
+EXPORT int32_t grabixuStoreInterfaceConfig(uint32_t id, const char* interfaceFile)
+{
+    return withDeployedFile(id, interfaceFile, storeInterfaceConfig);
+}
+
+EXPORT int32_t grabixuLoadCameraConfig(uint32_t id, const char* cameraFile)
+{
+    return withFile(id, cameraFile, onlyWhileOpen<loadCameraConfig>);
+}
+
+EXPORT int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile)
+{
+    return withFile(id, cameraFile, storeCameraConfig);
+}
+
+EXPORT int32_t imgChangeCameraFile(uint32_t id, const char* cameraFile)
+{
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!cameraFile) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        withCameraInitializedAgain(unit, status, [&] { loadCameraConfig(unit, cameraFile, status); });
+    });
+}
+
+EXPORT int32_t imgLoadCameraConfigFromString(uint32_t id, const char* text)
+{
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!text) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        loadCameraConfigFromString(unit, text, status);
+    });
+}
+
+EXPORT int32_t imgStoreCameraConfigToString(uint32_t id, char** text)
+{
+    if (!text) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (char* const stored = storeCameraConfigToBuffer(unit, status)) *text = stored;
+    });
+}
+
+EXPORT int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId)
+{
+    std::optional<ConfigurationCopy> copy;
+    const i32 taken = withUnit(sourceId, [&](GrabixAcqUnit& source, Status&) { copy.emplace(source); });
+    if (!copy) return taken;
+    return withUnit(destinationId, [&](GrabixAcqUnit& destination, Status&) { copy->applyToAcqUnit(destination); });
+}
+
+// ---- What a camera file holds -------------------------------------------------------------------------------------
+
+EXPORT int32_t grabixuIsInterfaceSupported(uint32_t id, const char* cameraFile, uint32_t* supported)
+{
+    constexpr u32 headerOnly = 1;
+    return grabixuIsInterfaceSupportedEx(id, cameraFile, headerOnly, supported);
+}
+
+EXPORT int32_t grabixuIsInterfaceSupportedEx(uint32_t id, const char* cameraFile, uint32_t headerOnly,
+                                             uint32_t* supported)
+{
+    if (!cameraFile || !supported) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status&) {
+        *supported =
+            isInterfaceSupportedByCameraFile(unit, cameraFile, headerOnly ? FilePart::header : FilePart::whole);
+    });
+}
+
+EXPORT int32_t grabixuAddInterface(uint32_t id, const char* cameraFile)
+{
+    return withFile(id, cameraFile, addInterfaceToCameraFile);
+}
+
+EXPORT int32_t grabixuRemoveInterface(uint32_t id, const char* cameraFile)
+{
+    return withFile(id, cameraFile, removeInterfaceFromCameraFile);
+}
+
+EXPORT int32_t grabixuGetCameraFileErrorText(uint32_t id, const char* cameraFile, char*, uint32_t)
+{
+    return withFile(id, cameraFile, getCameraFileErrorText);
+}
+
+EXPORT int32_t grabixuGetManufacturerAndModel(uint32_t id, const char* cameraFile, char* manufacturer,
+                                              uint32_t* manufacturerSize, char* model, uint32_t* modelSize)
+{
+    if (!cameraFile || !manufacturerSize || !modelSize) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        const CameraNames names = getManufacturerAndModel(unit, cameraFile, status);
+        if (!manufacturer || !model) {
+            *manufacturerSize = static_cast<u32>(names.manufacturer.size() + 1);
+            *modelSize = static_cast<u32>(names.model.size() + 1);
+        } else if (names.manufacturer.size() < *manufacturerSize && names.model.size() < *modelSize) {
+            copyCut(names.manufacturer, manufacturer, *manufacturerSize);
+            copyCut(names.model, model, *modelSize);
+        } else {
+            status.fail(GRABIX_ERROR_NULL_POINTER);
+        }
+    });
+}
+
+EXPORT int32_t grabixuSetManufacturerAndModel(uint32_t id, const char* cameraFile, const char* manufacturer,
+                                              const char* model)
+{
+    if (!cameraFile || !manufacturer || !model) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        setManufacturerAndModel(unit, cameraFile, {manufacturer, model}, status);
+    });
+}
+
+EXPORT int32_t grabixuGetCameraHeaderInfo(uint32_t id, const char* cameraFile, uint32_t upgrade, uint32_t* supported,
+                                          char* manufacturer, char* model)
+{
+    constexpr u32 size = 256;
+    if (!cameraFile || !supported || !canWrite(manufacturer, size) || !canWrite(model, size))
+        return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        const CameraHeaderInfo info =
+            getCameraHeaderInfo(unit, cameraFile, upgrade ? OlderFile::reconcile : OlderFile::leave, status);
+        *supported = info.supported;
+        std::strncpy(manufacturer, info.names.manufacturer.c_str(), size - 1);
+        std::strncpy(model, info.names.model.c_str(), size - 1);
+        manufacturer[size - 1] = model[size - 1] = 0;
+    });
+}
+
+EXPORT int32_t grabixuParse(const char* path, char* message, uint32_t size)
+{
+    if (!path || !message || size == 0) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        const SyntaxCheck check = checkCameraFileSyntax(path);
+        std::memset(message, 0, size);
+        copyCut(check.message, message, size);
+        return check.result;
+    });
+}

@@ -1,0 +1,89 @@
+// A camera file sets up one unit for its camera. Three analog models have the old style, of sections and keys; all
+// others the language with braces. Each operation reads the file anew, under the caller's hold of the board.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "runtime/status.h"
+
+class GrabixAcqUnit;
+
+// A name with a separator is a path; any other is looked for in the folder of camera files.
+std::string pathOfCameraFile(const std::string& name);
+
+// The name that the unit has for a channel, or for its present one. Above 3 it is GRABIX_ERROR_INVALID_CHANNEL.
+std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& status);
+std::string cameraFileOfChannel(const GrabixAcqUnit& unit, Status& status);
+
+// The header is the names and the types of board that the file serves as it stands, without an upgrade.
+enum class FilePart { header, whole };
+
+struct CameraNames {
+    std::string manufacturer, model;
+};
+
+// One file in memory, for one operation on one unit. Only save changes the disk, and never after an error.
+class CameraFile {
+public:
+    virtual ~CameraFile() = default;
+    const std::string& fileName() const { return path_; }
+
+    virtual void open(FilePart part, Status& status) = 0; // the file must serve the unit
+    virtual void save(Status& status) = 0;
+
+    // For a store, in place of an open that failed with that error.
+    virtual void beginAnew(i32 openError, Status& status) = 0;
+
+    virtual void applyToAcqUnit(Status& status) = 0;
+    virtual void captureFromAcqUnit(Status& status) = 0;
+
+    // These answer with what could be read, also after an error.
+    virtual bool isInterfaceSupported() const = 0;
+    virtual bool isCurrentVersion() const = 0;
+    virtual CameraNames getNames() const = 0;
+    virtual void setNames(const CameraNames& names) = 0;
+
+    // Only the new style has a section for each type of board; the old answers GRABIX_ERROR_CANNOT_PERFORM.
+    virtual void load(FilePart part, Status& status);
+    virtual void addInterface(Status& status);
+    virtual void removeInterface(Status& status);
+
+protected:
+    CameraFile(GrabixAcqUnit& unit, std::string path) : unit_(unit), path_(std::move(path)) {}
+
+    GrabixAcqUnit& unit_;
+
+private:
+    const std::string path_;
+};
+
+// Of the style of the unit's board. It has read nothing yet.
+std::unique_ptr<CameraFile> openCameraFile(GrabixAcqUnit& unit, const std::string& name);
+bool hasOldStyleFiles(const GrabixAcqUnit& unit);
+
+void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status); // for a unit in Open
+
+// A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
+// error if of the old.
+void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
+
+void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);
+void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);
+bool isInterfaceSupportedByCameraFile(GrabixAcqUnit& unit, const std::string& name, FilePart part);
+
+// Neither style keeps such a text, so this always fails.
+void getCameraFileErrorText(GrabixAcqUnit& unit, const std::string& name, Status& status);
+
+CameraNames getManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, Status& status);
+void setManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, const CameraNames& names,
+                             Status& status); // stores the unit's settings too
+
+struct CameraHeaderInfo {
+    bool supported = false;
+    CameraNames names;
+};
+
+// With `reconcile` an older file is upgraded, and saved so if it then serves the unit.
+enum class OlderFile { leave, reconcile };
+CameraHeaderInfo getCameraHeaderInfo(GrabixAcqUnit& unit, const std::string& name, OlderFile older, Status& status);

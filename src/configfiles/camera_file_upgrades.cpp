@@ -1,0 +1,173 @@
+#include "configfiles/camera_file_upgrades.h"
+
+#include <algorithm>
+
+#include "attributes/registry.h"
+#include "platform/text.h"
+
+using camerafile::InterfaceInfo;
+using camerafile::keyOfModel;
+using Document = camerafile::CameraFileDocument;
+
+namespace {
+
+void convert(Document& document, Models from, Models to, Status& status)
+{
+    document.convertInterfaceInfo(keyOfModel(from), keyOfModel(to), status);
+}
+
+// Of two sections whose keys match only the first counts, and only that is changed.
+template <class Change>
+void forEachSection(Document& document, Change change)
+{
+    for (const InterfaceInfo& section : document.sections) change(*document.findInterfaceInfo(section.key));
+}
+
+// Hesk is a Jalvo with 16 data lines.
+void addHesk(Document& document, Status& status)
+{
+    const InterfaceInfo* const jalvo = document.findInterfaceInfo(keyOfModel(Jalvo));
+    if (!jalvo || document.findInterfaceInfo(keyOfModel(Hesk))) return;
+    const u32 taps = jalvo->countTaps();
+    const u64 bytes = (jalvo->getValue<u32>(IMG_ATTR_BITSPERPIXEL, status) + u64{7}) / 8;
+    if (!(taps == 1 && bytes <= 2) && !(taps == 2 && bytes == 1)) return;
+    const u32 lane0 = jalvo->getValue<u32>(IMG_ATTR_TAP_0_FIRST_DATALANE, status);
+    const u32 lane1 = taps == 2 ? jalvo->getValue<u32>(IMG_ATTR_TAP_1_FIRST_DATALANE, status) : 0;
+    if (std::max(lane0, lane1) <= 2 && std::min(lane0, lane1) < 2)
+        document.copyInterfaceInfo(keyOfModel(Jalvo), keyOfModel(Hesk), status);
+}
+
+// ---- Version 5.0 --------------------------------------------------------------------------------------------------
+
+// A pixel of 24 or 32 bits was a color pixel. Thresholds count in one component now.
+void splitIntoComponents(InterfaceInfo& section, Status& status)
+{
+    const u32 bits = section.getValue<u32>(IMG_ATTR_BITSPERPIXEL, status);
+    const bool color = bits == 24 || bits == 32;
+    if (color) {
+        section.setValueU32(IMG_ATTR_BITSPERPIXEL, 32);
+        section.setValueBool32(IMG_ATTR_SWAP_RGB, Bool32(1u));
+    }
+    const u32 components = color ? 3 : 1, phantoms = color ? 1 : 0;
+    section.setValueU32(IMG_ATTR_NUM_COMPONENTS, components);
+    section.setValueU32(IMG_ATTR_PHANTOM_COMPONENTS, phantoms);
+
+    for (const u32 id : {IMG_ATTR_BIN_THRESHOLD_HIGH, IMG_ATTR_BIN_THRESHOLD_LOW})
+        if (const u32* threshold = section.findValue<u32>(id))
+            section.setValueU32(id, *threshold & highestNumber(bits / (components + phantoms)));
+}
+
+// The files of one camera left every second byte unmapped.
+void mapOddBytes(InterfaceInfo& section, Status& status)
+{
+    LinesVector lines = section.getValueVector64(IMG_ATTR_DATALINES, status);
+    for (const u32 first : {8, 24})
+        for (u32 line = first; line < first + 8; ++line) lines[line] = line;
+    section.setValueVector64(IMG_ATTR_DATALINES, lines);
+}
+
+// Lines beyond the pixel's depth were filled with any that were in use, and each may stand only once now.
+void repairDataLines(InterfaceInfo& section)
+{
+    const LinesVector* const stored = section.findValue<LinesVector>(IMG_ATTR_DATALINES);
+    const u32* const bits = section.findValue<u32>(IMG_ATTR_BITSPERPIXEL);
+    if (!stored || !bits) return;
+    LinesVector lines = *stored;
+    for (u32 k = *bits; k < 16; ++k)
+        if (lines[k] < *bits && std::count(lines.begin(), lines.begin() + k, lines[k]) > 0)
+            lines[k] = *bits <= 8 ? lines[k] + *bits : k;
+    section.setValueVector64(IMG_ATTR_DATALINES, lines);
+}
+
+// Camera Link has no choice of polarities and levels.
+void fixCameraLinkSignals(InterfaceInfo& section)
+{
+    for (const u32 id : {IMG_ATTR_HIGH_TRUE_ENABLEA, IMG_ATTR_HIGH_TRUE_ENABLEB, IMG_ATTR_HIGH_TRUE_ENABLEC,
+                         IMG_ATTR_HIGH_TRUE_ENABLED, IMG_ATTR_HIGH_TRUE_PCLK, IMG_ATTR_PCLK_DIFFERENTIAL,
+                         IMG_ATTR_ENABLE_AB_DIFFERENTIAL, IMG_ATTR_ENABLE_CD_DIFFERENTIAL, IMG_ATTR_DATA_DIFFERENTIAL,
+                         IMG_ATTR_CTRL_LINES_DIFFERENTIAL})
+        if (const Bool32* value = section.findValue<Bool32>(id); value && !*value)
+            section.setValueBool32(id, Bool32(1u));
+}
+
+void describeTapsAndComponents(Document& document, Status& status)
+{
+    constexpr u32 lineScanCamera = 5;
+    const bool lacksOddBytes =
+        equalsIgnoringCase(document.manufacturer, "Cohu") && equalsIgnoringCase(document.model, "DSPX-2000");
+    forEachSection(document, [&](InterfaceInfo& section) {
+        splitIntoComponents(section, status);
+        if (lacksOddBytes) mapOddBytes(section, status);
+        repairDataLines(section);
+        if (const u32* type = section.findValue<u32>(IMG_ATTR_CAMERATYPE))
+            section.setValueBool32(IMG_ATTR_LINESCAN, *type == lineScanCamera);
+        if (section.key.value == keyOfModel(Mivra).value) fixCameraLinkSignals(section);
+    });
+    for (InterfaceInfo& section : document.sections)
+        if (section.countTaps() == 0) section.tapCodes[0] = camerafile::tapNormal;
+}
+
+// ---- Later versions -----------------------------------------------------------------------------------------------
+
+void addThirdGeneration(Document& document, Status& status)
+{
+    document.convertPairedSections(status);
+    convert(document, Kimro, Nusto, status);
+    convert(document, Kimro, Opril, status);
+}
+
+// Pexul has one bitstream now, and is told the mapping of its bits.
+void addLatestGrabbers(Document& document, Status& status)
+{
+    convert(document, Nusto, Qorba, status);
+    convert(document, Opril, Rusel, status);
+    InterfaceInfo* const pexul = document.findInterfaceInfo(keyOfModel(Pexul));
+    if (!pexul) return;
+    if (!pexul->findValue<u32>(IMG_ATTR_BIT_MAPPING)) {
+        const std::string bitstream = pexul->getValueString(IMG_ATTR_ACQUISITION_BITSTREAM, status);
+        pexul->setValueU32(IMG_ATTR_BIT_MAPPING, camerafile::bitMappingOfBitstream(bitstream));
+    }
+    pexul->setValueString(IMG_ATTR_ACQUISITION_BITSTREAM, "Class07.dat");
+}
+
+void resetBayer(Document& document, Status&)
+{
+    constexpr u32 noPattern = 0xFFFFFFFF;
+    forEachSection(document, [](InterfaceInfo& section) {
+        section.setValueU32(IMG_ATTR_BAYER_PATTERN, noPattern);
+        for (const u32 id : {IMG_ATTR_BAYER_RED_GAIN, IMG_ATTR_BAYER_GREEN_GAIN, IMG_ATTR_BAYER_BLUE_GAIN})
+            section.setValueDouble(id, 1.0);
+    });
+}
+
+template <Models from, Models to>
+void addConverted(Document& document, Status& status)
+{
+    convert(document, from, to, status);
+}
+
+// Versions in between changed nothing that an older file could lack.
+constexpr struct {
+    double version;
+    void (*step)(Document&, Status&);
+} upgrades[] = {
+    {4.1, addHesk},
+    {firstVersionWithTaps, describeTapsAndComponents},
+    {5.1, addConverted<Mivra, Kimro>},
+    {5.5, addThirdGeneration},
+    {5.7, addConverted<Kimro, Lobet>},
+    {6.4, addConverted<Nusto, Pexul>},
+    {6.6, addLatestGrabbers},
+    {currentCameraFileVersion, resetBayer},
+};
+
+} // namespace
+
+void upgradeCameraFile(Document& document, Status& status)
+{
+    for (const auto& [version, step] : upgrades) {
+        if (status.failed() || document.version >= version) continue;
+        step(document, status);
+        document.version = version;
+    }
+}

@@ -1,0 +1,295 @@
+#include "configfiles/deployment.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <mutex>
+
+#include "configfiles/camera_file.h"
+#include "configfiles/interface_file.h"
+#include "device/inventory/unit_closer.h"
+#include "grabix/attributes.h"
+#include "platform/file.h"
+#include "platform/text.h"
+#include "runtime/device_handle.h"
+#include "runtime/folders.h"
+
+namespace {
+
+struct InterfaceList {
+    static InterfaceList& get()
+    {
+        static InterfaceList& list = *new InterfaceList;
+        return list;
+    }
+
+    std::mutex interfaceListLock; // also over a deployment; taken before any board
+    std::vector<std::string> interfaceNameList;
+};
+
+// ---- The boards ---------------------------------------------------------------------------------------------------
+
+std::vector<u32> listSerialNumbers(Status& status)
+{
+    std::vector<u32> all(kernelGetNumBoards(status));
+    const u32 count = kernelGetSerialNumbers(all.data(), static_cast<u32>(all.size()), status);
+    all.resize(std::min<std::size_t>(all.size(), count));
+    return all;
+}
+
+BoardInfo askBoardInfo(u32 serialNumber, Status& status)
+{
+    BoardInfo info;
+    const u32 device = lookAtDevice(serialNumber, status);
+    if (status.ok()) kernelGetDeviceInfo(device, &info, status);
+    return info;
+}
+
+// What a board's file is like.
+struct FileKind {
+    u32 interfaceTypeEx = 0; // a bit for each type
+    InterfaceFile::Keys keys = InterfaceFile::Keys::basic;
+};
+
+// Four old boards are known by their PCI ids, and their files don't come from their attributes.
+std::optional<FileKind> findLegacyKind(const BoardInfo& info)
+{
+    if (info.pciVendor != 0x7C55) return std::nullopt;
+    switch (info.pciDevice) {
+    case 0x91A1:
+    case 0x91A2: return FileKind{legacyInterfaceTypeEx, InterfaceFile::Keys::legacy};
+    case 0x91A3:
+    case 0x91A4: return FileKind{0, InterfaceFile::Keys::full};
+    default: return std::nullopt;
+    }
+}
+
+// Asks a board of the same type without hardware: the real one may be in use.
+FileKind askFileKind(const BoardInfo& info, Status& status)
+{
+    if (const std::optional<FileKind> legacy = findLegacyKind(info)) return *legacy;
+    const BoardReference reference = GrabixBoard::openByInterfaceType(info.typeCode, 0, status);
+    if (!reference) return {};
+    const UnitCloser closer(reference);
+    const bool oldStyle(reference.board().getAttributeBool32(IMG_ATTR_OLDSTYLE_INTERFACE_FILE, status));
+    return {reference.board().getAttributeU32(IMG_ATTR_INTERFACE_TYPE_EX, status),
+            oldStyle ? InterfaceFile::Keys::full : InterfaceFile::Keys::basic};
+}
+
+// Where all boards are of the four old ones, every call deploys.
+bool isDeploymentDue()
+{
+    Status status;
+    if (!kernelGetDeployFlag(status) && status.ok()) return true;
+    const std::vector<u32> serialNumbers = listSerialNumbers(status);
+    const auto isLegacy = [&](u32 serialNumber) {
+        return findLegacyKind(askBoardInfo(serialNumber, status)).has_value();
+    };
+    return !serialNumbers.empty() && std::ranges::all_of(serialNumbers, isLegacy) && status.ok();
+}
+
+// ---- The files ----------------------------------------------------------------------------------------------------
+
+std::string nameOfIndex(std::size_t index)
+{
+    return "img" + std::to_string(index) + std::string(interfaceFileExtension);
+}
+
+std::optional<InterfaceFile> tryOpen(const std::string& name)
+{
+    Status ignored;
+    return InterfaceFile::open(name, ignored);
+}
+
+std::vector<std::string> listInterfaceFiles()
+{
+    Status ignored;
+    std::vector<std::string> names = listFolder(cameraFilesFolder(ignored));
+    std::erase_if(names, [](const std::string& name) { return !toLowerCase(name).ends_with(interfaceFileExtension); });
+    return names;
+}
+
+// Only a camera file that isn't there speaks against an interface file. A slip in a camera file, or a port in use, is
+// for the user's own open to report.
+bool namesMissingCamera(const InterfaceFile& file)
+{
+    const std::optional<std::string> camera = file.findFirstCameraFile();
+    return camera && !mayExist(pathOfCameraFile(*camera));
+}
+
+// ---- One deployment -----------------------------------------------------------------------------------------------
+
+struct DeviceRecord {
+    u32 serialNumber;
+    Status status; // a board that fails is left out, and keeps no other from its file
+    BoardInfo info;
+    std::string activeName;
+
+    std::string name;                  // of its file, once it has one
+    std::optional<InterfaceFile> file; // none where that is to be created
+
+    u32 interfaceTypeEx() const
+    {
+        Status ignored;
+        return askFileKind(info, ignored).interfaceTypeEx;
+    }
+};
+using DeviceRecords = std::vector<DeviceRecord>;
+
+// The names img0.qif and so on that no board has taken yet, with what they hold.
+struct FreeFile {
+    std::string name;
+    std::optional<InterfaceFile> file;
+};
+using FreeFiles = std::vector<FreeFile>;
+
+DeviceRecords fillDeviceRecords(Status& status)
+{
+    DeviceRecords records;
+    for (const u32 serialNumber : listSerialNumbers(status)) {
+        DeviceRecord& record = records.emplace_back(DeviceRecord{serialNumber});
+        record.info = askBoardInfo(serialNumber, record.status);
+        Status ignored;
+        record.activeName = getActiveInterfaceFile(serialNumber, ignored);
+    }
+    return records;
+}
+
+// Each board that has no file takes the first that fits it.
+template <class Fits>
+void matchFiles(DeviceRecords& records, FreeFiles& free, Fits fits)
+{
+    for (DeviceRecord& record : records) {
+        if (!record.name.empty()) continue;
+        const auto match =
+            std::ranges::find_if(free, [&](const FreeFile& each) { return each.file && fits(record, *each.file); });
+        if (match == free.end()) continue;
+        record.name = match->name;
+        record.file = std::move(match->file);
+        free.erase(match);
+    }
+}
+
+void assignFiles(DeviceRecords& records)
+{
+    FreeFiles free;
+    for (std::size_t index = 0; index < records.size(); ++index)
+        free.push_back({nameOfIndex(index), tryOpen(nameOfIndex(index))});
+
+    matchFiles(records, free, [](const DeviceRecord& record, const InterfaceFile& file) {
+        return file.getSerialNumber() == record.serialNumber;
+    });
+    matchFiles(records, free, [](const DeviceRecord& record, const InterfaceFile& file) {
+        return (file.getInterfaceTypeEx() & record.interfaceTypeEx()) != 0;
+    });
+    auto next = free.begin();
+    for (DeviceRecord& record : records)
+        if (record.name.empty()) record.name = next++->name;
+}
+
+void createInterfaceFile(DeviceRecord& record)
+{
+    Status& status = record.status;
+    std::optional<InterfaceFile> file =
+        InterfaceFile::create(record.name, askFileKind(record.info, status).keys, status);
+    if (!file) return;
+    if (!findLegacyKind(record.info)) file->captureDefaults(record.info.typeCode, record.info.units, status);
+    file->setSerialNumber(record.serialNumber);
+    const std::string keptAs = file->save(status);
+    if (keptAs.empty()) return;
+    std::fprintf(stderr, "grabix: %s was made anew for the board with serial number %08X; the old file is %s\n",
+                 record.name.c_str(), record.serialNumber, keptAs.c_str());
+}
+
+void writeInterfaceFiles(DeviceRecords& records)
+{
+    for (DeviceRecord& record : records) {
+        if (!record.file || namesMissingCamera(*record.file)) {
+            createInterfaceFile(record);
+        } else if (record.file->getSerialNumber() != record.serialNumber) {
+            record.file->setSerialNumber(record.serialNumber);
+            record.file->save(record.status);
+        }
+    }
+}
+
+// The active file stays as long as it serves the board. Empty for a board without a file.
+std::string chooseActiveName(const DeviceRecord& record)
+{
+    if (record.activeName != record.name) {
+        const std::optional<InterfaceFile> active = tryOpen(record.activeName);
+        if (active && active->getSerialNumber() == record.serialNumber && !namesMissingCamera(*active))
+            return record.activeName;
+    }
+    return record.status.ok() ? record.name : std::string();
+}
+
+void setActiveInterfaceFiles(const DeviceRecords& records)
+{
+    std::vector<std::string> chosen;
+    for (const DeviceRecord& record : records) chosen.push_back(chooseActiveName(record));
+    if (std::ranges::equal(chosen, records, {}, {}, &DeviceRecord::activeName)) return;
+
+    Status status;
+    forgetActiveInterfaceFiles(status);
+    for (std::size_t i = 0; i < records.size(); ++i)
+        if (!chosen[i].empty()) setActiveInterfaceFile(records[i].serialNumber, chosen[i], status);
+}
+
+// A file with serial number 0, under any name, goes to the first board of its type.
+void claimUnassignedFiles(const DeviceRecords& records)
+{
+    if (std::ranges::count(records, 0u, &DeviceRecord::serialNumber) > 0) return;
+    for (const std::string& name : listInterfaceFiles()) {
+        std::optional<InterfaceFile> file = tryOpen(name);
+        if (!file || file->getSerialNumber() != 0) continue;
+        const auto owner = std::ranges::find_if(records, [&](const DeviceRecord& record) {
+            return (record.interfaceTypeEx() & file->getInterfaceTypeEx()) != 0;
+        });
+        if (owner == records.end()) continue;
+        file->setSerialNumber(owner->serialNumber);
+        Status ignored;
+        file->save(ignored);
+    }
+}
+
+void rebuildInterfaceNameList(std::vector<std::string>& names)
+{
+    names = listInterfaceFiles();
+    std::erase_if(names, [](const std::string& name) { return !tryOpen(name); });
+}
+
+} // namespace
+
+void deployInterfaceFiles()
+{
+    const std::lock_guard lock(InterfaceList::get().interfaceListLock);
+    if (!isDeploymentDue()) return;
+    Status status;
+    kernelSetDeployFlag(1, status);
+    const std::string folder = cameraFilesFolder(status);
+    if (folder.empty()) return;
+    std::error_code ignored;
+    std::filesystem::create_directories(folder, ignored);
+
+    // Programs that start together would replace each other's new files. Where the lock can't be had, the work goes on.
+    const FileLock otherProcesses(folder + "/.");
+    DeviceRecords records = fillDeviceRecords(status);
+    if (status.failed()) return;
+    assignFiles(records);
+    writeInterfaceFiles(records);
+    setActiveInterfaceFiles(records);
+    claimUnassignedFiles(records);
+}
+
+std::string getInterfaceName(u32 index, Status& status)
+{
+    if (status.failed()) return {};
+    deployInterfaceFiles();
+    InterfaceList& list = InterfaceList::get();
+    const std::lock_guard lock(list.interfaceListLock);
+    if (index == 0) rebuildInterfaceNameList(list.interfaceNameList);
+    if (index < list.interfaceNameList.size()) return list.interfaceNameList[index];
+    status.fail(GRABIX_ERROR_NO_INTERFACE);
+    return {};
+}

@@ -1,0 +1,50 @@
+#include "configfiles/disk.h"
+
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "platform/file.h"
+#include "runtime/folders.h"
+
+bool hasSeparator(std::string_view name)
+{
+    return name.find_first_of("/\\") != std::string_view::npos;
+}
+
+std::string pathInCameraFolder(const std::string& name, Status& status)
+{
+    const std::string folder = cameraFilesFolder(status);
+    return folder.empty() || name.empty() ? std::string() : findInFolder(folder, name);
+}
+
+bool mayExist(const std::string& path)
+{
+    return access(path.c_str(), F_OK) == 0 || errno != ENOENT;
+}
+
+std::string readText(const std::string& path, Status& status)
+{
+    if (status.failed()) return {};
+    const std::optional<std::string> bytes = readFile(path);
+    if (!bytes) {
+        status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
+        return {};
+    }
+    std::string text;
+    text.reserve(bytes->size());
+    for (std::size_t i = 0; i < bytes->size(); ++i)
+        if ((*bytes)[i] != '\r' || (*bytes)[i + 1] != '\n') text += (*bytes)[i];
+    return text;
+}
+
+std::string saveText(const std::string& path, const std::string& text, OldFile old, i32 failure, Status& status)
+{
+    std::string keptAs;
+    if (status.failed()) return keptAs;
+    if (old == OldFile::setAside && readFile(path) == text) return keptAs; // or every start would add a copy
+    const FileResult result =
+        old == OldFile::setAside ? replaceFileKeepingOld(path, text, keptAs) : replaceFile(path, text);
+    if (result != FileResult::done) status.fail(failure);
+    return keptAs;
+}

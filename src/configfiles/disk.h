@@ -1,0 +1,26 @@
+// Where interface files and camera files lie, and how they get from the disk and back to it.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "runtime/status.h"
+
+// Such a name is a path. Files that come from elsewhere may have either separator.
+bool hasSeparator(std::string_view name);
+
+// A name in the folder of camera files, found without regard to case. Empty, which no file has, without a folder.
+std::string pathInCameraFolder(const std::string& name, Status& status);
+
+// Also true where it can't be told: what may be there isn't treated as missing.
+bool mayExist(const std::string& path);
+
+// CR LF is read as LF. Empty, with GRABIX_ERROR_FILE_NOT_FOUND, when it can't be read.
+std::string readText(const std::string& path, Status& status);
+
+// A text that wasn't made from the file that it replaces sets that file aside.
+enum class OldFile { replace, setAside };
+
+// Nothing is written after an error. A file that can't be written stays as it was, and the status gets `failure`.
+// Returns where the old file was set aside, if it was.
+std::string saveText(const std::string& path, const std::string& text, OldFile old, i32 failure, Status& status);

@@ -1,0 +1,31 @@
+// The keys of an interface file, in the order in which they are applied and written.
+#pragma once
+
+#include <span>
+
+#include "attributes/value_types.h"
+
+inline constexpr const char *interfaceSection = "[INTERFACE_DATA]", *port0Section = "[PORT0]";
+
+inline constexpr u32 portsInFile = 2;
+
+struct KeyEntry {
+    static constexpr u32 everyPort = 0xFFFFFFFF;
+    enum Set { basic, full }; // the full set is for boards with old-style camera files
+
+    const char* keyword;
+    const char* section;
+    Set set;
+    u32 port;
+    AttributeValueType type;
+    u32 attribute;            // 0: the value stays in the file
+    const char* initial = ""; // where a file lacks the key
+
+    bool servesPort(u32 number) const { return port == number || port == everyPort; }
+};
+
+extern const std::span<const KeyEntry> InterfaceFileKeyTable;
+
+// Of the boards whose InterfaceTypeEx is 1. Their files stay at version 10, and no value reaches a unit.
+extern const std::span<const KeyEntry> LegacyInterfaceFileKeyTable;
+inline constexpr u32 legacyInterfaceTypeEx = 1;

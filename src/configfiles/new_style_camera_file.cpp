@@ -1,0 +1,74 @@
+#include "configfiles/new_style_camera_file.h"
+
+#include "camerafile/language/parser.h"
+#include "camerafile/language/writer.h"
+#include "device/geometry/tap_geometry.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/attributes.h"
+
+using camerafile::ParseMode;
+
+void NewStyleCameraFile::load(FilePart part, Status& status)
+{
+    const std::string text = readText(fileName(), status);
+    if (status.failed()) return;
+    const ParseMode mode = part == FilePart::header ? ParseMode::headerOnly : ParseMode::whole;
+    if (!parseCameraFile(document_, text, mode).accepted) return status.fail(GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    if (document_.version > currentCameraFileVersion) return status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
+    if (part == FilePart::header) return;
+    refitsWindow_ = document_.version < firstVersionWithTaps;
+    upgradeCameraFile(document_, status);
+}
+
+void NewStyleCameraFile::open(FilePart part, Status& status)
+{
+    load(part, status);
+    if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+}
+
+void NewStyleCameraFile::save(Status& status)
+{
+    if (status.failed()) return;
+    saveText(fileName(), writeCameraFile(document_, status), old_, GRABIX_ERROR_CAMERA_FILE_CORRUPT, status);
+}
+
+void NewStyleCameraFile::applyToAcqUnit(Status& status)
+{
+    document_.applyToAcqUnit(unit_, status);
+    if (status.failed() || !refitsWindow_) return;
+    constexpr bool larger = false, offsetsFirst = false;
+    const Rect window = unit_.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
+    const Rect fitted = unit_.taps().fitAcquisitionWindow(window, larger, offsetsFirst, status);
+    if (status.ok()) unit_.setAttributeRect(IMG_ATTR_ACQWINDOW_RECT, fitted, status);
+}
+
+void NewStyleCameraFile::captureFromAcqUnit(Status& status)
+{
+    if (status.ok()) document_.captureFromAcqUnit(unit_, status);
+}
+
+void NewStyleCameraFile::addInterface(Status& status)
+{
+    document_.captureInterfaceInfo(unit_, status);
+}
+
+void NewStyleCameraFile::removeInterface(Status& status)
+{
+    document_.removeInterfaceInfo(unit_, status);
+}
+
+void NewStyleCameraFile::setNames(const CameraNames& names)
+{
+    document_.manufacturer = names.manufacturer;
+    document_.model = names.model;
+}
+
+SyntaxCheck checkCameraFileSyntax(const std::string& path)
+{
+    Status status;
+    const std::string text = readText(path, status);
+    if (status.failed()) return {SyntaxCheck::unreadable, "Error: Cannot open " + path};
+    camerafile::CameraFileDocument document(0.0);
+    const camerafile::ParseResult parsed = parseCameraFile(document, text);
+    return {parsed.accepted ? SyntaxCheck::good : SyntaxCheck::mistake, parsed.message};
+}

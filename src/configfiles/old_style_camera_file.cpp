@@ -1,0 +1,153 @@
+#include "configfiles/old_style_camera_file.h"
+
+#include <algorithm>
+
+#include "configfiles/disk.h"
+#include "configfiles/key_text.h"
+#include "configfiles/old_style_keys.h"
+#include "device/unit/acq_unit.h"
+#include "device/unit/window_fit.h"
+
+using camerafile::AttributeBinder;
+
+namespace {
+
+constexpr u32 currentVersion = 10;
+
+std::size_t placeOfCameraName()
+{
+    const auto keys = OldStyleCameraFileKeyTable;
+    return std::ranges::find(keys, std::string_view("CameraName"), &ModelKeyEntry::keyword) - keys.begin();
+}
+
+// All samples of a line and all lines of a frame, with the blanking.
+Rect wholeFrameOf(u32 cameraType)
+{
+    constexpr u32 with525Lines[] = {0, 1, 8, 10, 11, 12, 13}, with625Lines[] = {2, 3, 7, 14, 15, 16, 17};
+    if (std::ranges::count(with525Lines, cameraType)) return Rect(0, 780, 0, 525);
+    if (std::ranges::count(with625Lines, cameraType)) return Rect(0, 944, 0, 625);
+    return Rect(0, 0xFFFFFFFF, 0, 0xFFFFFFFF);
+}
+
+} // namespace
+
+void OldStyleCameraFile::open(FilePart, Status& status)
+{
+    ini_ = IniFile::read(readText(fileName(), status), status);
+    upgrade(status);
+    bindKeys(status);
+    if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+}
+
+void OldStyleCameraFile::upgrade(Status& status)
+{
+    const u32 version = getNumber(ini_, headerSection, "Version", status);
+    if (version > currentVersion) status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
+    if (status.ok() && version < currentVersion) upgradeTo10(status);
+    if (status.ok()) setNumber(ini_, headerSection, "Version", currentVersion);
+}
+
+void OldStyleCameraFile::upgradeTo10(Status& status)
+{
+    constexpr u32 lastTypeForTavik = 3, tavik = 0x800, fieldMode = 1;
+    const auto number = [&](const char* key) { return getNumber(ini_, cameraSection, key, status); };
+
+    if (number("CameraType") <= lastTypeForTavik) {
+        const u32 served = number("InterfaceTypeEx");
+        if (status.ok()) setNumber(ini_, cameraSection, "InterfaceTypeEx", served | tavik);
+    }
+    const std::optional<std::string> startField = ini_.findValue(cameraSection, "StartField");
+    if (number("Mode") == fieldMode && startField) ini_.setValue(cameraSection, "AcquireField", *startField);
+
+    const Rect wanted(number("ACQWinXoff"), number("ACQWinWidth"), number("ACQWinYoff"), number("ACQWinHeight"));
+    if (status.failed()) return;
+    const Rect window = fitUserWindow(unit_, wanted, {}, status);
+    setNumber(ini_, cameraSection, "ACQWinXoff", window.left);
+    setNumber(ini_, cameraSection, "ACQWinYoff", window.top);
+    setNumber(ini_, cameraSection, "ACQWinWidth", window.width);
+    setNumber(ini_, cameraSection, "ACQWinHeight", window.height);
+}
+
+// A key that the file lacks takes the unit's value.
+void OldStyleCameraFile::bindKeys(Status& status)
+{
+    if (status.failed()) return;
+    for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable) {
+        const u32 id = unit_.board().model().isOneOf(entry.boundOn) ? entry.attribute : AttributeBinder::unbound;
+        AttributeBinder& binder = binders_.emplace_back(id, camerafile::zeroValue(entry.type), entry.adaptor);
+        if (const std::optional<std::string> text = ini_.findValue(entry.section, entry.keyword))
+            binder.parseValue(*text);
+        else
+            binder.transfer(unit_, AttributeBinder::Direction::read, status);
+    }
+}
+
+// A file that is there may hold the keys of the other models, which the unit can't give.
+void OldStyleCameraFile::beginAnew(i32 openError, Status& status)
+{
+    if (mayExist(fileName())) return status.fail(openError);
+    for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable) // so that they stand in its order
+        ini_.setValue(entry.section, entry.keyword, "");
+    setNumber(ini_, headerSection, "Version", currentVersion);
+    setNumber(ini_, cameraSection, "InterfaceTypeEx", interfaceTypeEx());
+    bindKeys(status);
+}
+
+void OldStyleCameraFile::save(Status& status)
+{
+    if (status.failed()) return;
+    auto binder = binders_.begin();
+    for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable)
+        ini_.setValue(entry.section, entry.keyword, binder++->formatValue());
+    saveText(fileName(), ini_.write(), OldFile::replace, GRABIX_ERROR_FILE_NOT_FOUND, status);
+}
+
+void OldStyleCameraFile::applyToAcqUnit(Status& status)
+{
+    for (const AttributeBinder& binder : binders_) binder.apply(unit_, status);
+    applyVideoStandard(status);
+}
+
+// Such a file says nothing of taps or of the largest image: the camera's type does.
+void OldStyleCameraFile::applyVideoStandard(Status& status)
+{
+    const Rect frame = wholeFrameOf(unit_.getAttributeU32(IMG_ATTR_CAMERATYPE, status));
+    unit_.setAttributeU32(IMG_ATTR_TAP_DEMYSTIFY_TYPE, 0, status);
+    unit_.setAttributeRect(IMG_ATTR_MAX_IMAGE_PRE_ASPECT_RATIO, frame, status);
+    unit_.setAttributeRect(IMG_ATTR_TAP_0_VALID_RECT, unit_.getAttributeRect(IMG_ATTR_MAX_IMAGE_RECT, status), status);
+}
+
+void OldStyleCameraFile::captureFromAcqUnit(Status& status)
+{
+    if (status.failed()) return;
+    for (AttributeBinder& binder : binders_) binder.transfer(unit_, AttributeBinder::Direction::read, status);
+}
+
+// The board's bit in the file's mask.
+u32 OldStyleCameraFile::interfaceTypeEx() const
+{
+    return unit_.board().tryAttribute<u32>(IMG_ATTR_INTERFACE_TYPE_EX);
+}
+
+bool OldStyleCameraFile::isInterfaceSupported() const
+{
+    Status ignored;
+    return (getNumber(ini_, cameraSection, "InterfaceTypeEx", ignored) & interfaceTypeEx()) != 0;
+}
+
+bool OldStyleCameraFile::isCurrentVersion() const
+{
+    Status ignored;
+    return getNumber(ini_, headerSection, "Version", ignored) == currentVersion;
+}
+
+CameraNames OldStyleCameraFile::getNames() const
+{
+    if (binders_.empty()) return {};
+    return {.model = std::get<std::string>(binders_[placeOfCameraName()].getValue())};
+}
+
+void OldStyleCameraFile::setNames(const CameraNames& names)
+{
+    if (!binders_.empty()) binders_[placeOfCameraName()].setValue(names.model);
+}

@@ -1,0 +1,21 @@
+// For a unit that is opened to be looked at, or that has yet to get ready.
+#pragma once
+
+#include "device/inventory/board_reference.h"
+
+// Closes the unit and frees its buffers at the end of the scope, however that comes.
+class UnitCloser {
+public:
+    explicit UnitCloser(const BoardReference& reference) : unit_(&reference.unit()) {}
+    ~UnitCloser()
+    {
+        Status ignored;
+        if (unit_) unit_->board().closeAcqUnit(unit_->getChannel(), ImageBuffers::free, ignored);
+    }
+    UnitCloser(const UnitCloser&) = delete;
+
+    void keepOpen() { unit_ = nullptr; }
+
+private:
+    GrabixAcqUnit* unit_;
+};

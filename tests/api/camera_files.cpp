@@ -1,0 +1,373 @@
+// Camera files of both styles: loading, storing, asking about them, and configurations as strings and as copies.
+#include <thread>
+
+#include "tests/support/configuration_test.h"
+
+using namespace typeCode;
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string newStyle(const std::string& items, const std::string& version = "6.64")
+{
+    return "CameraFile (" + version + ") {\n" + items + "\n}\n";
+}
+
+std::string oldStyle(const std::string& keys, const std::string& version = "10")
+{
+    return "[GRABIX_HEADER]\nVersion = " + version + "\n[CAMERA_DATA]\n" + keys + "\n";
+}
+
+class CameraFiles : public ConfigurationTest {
+protected:
+    u32 openModel(u32 code)
+    {
+        startWith({code});
+        return open("boardIndex:0");
+    }
+    i32 load(u32 id, const std::string& text)
+    {
+        write("test.qcf", text);
+        return imgChangeCameraFile(id, "test.qcf");
+    }
+    static std::string textOf(u32 id)
+    {
+        char* buffer = nullptr;
+        EXPECT_EQ(imgStoreCameraConfigToString(id, &buffer), 0);
+        const std::string text = buffer ? buffer : "";
+        EXPECT_EQ(imgDisposeBuffer(buffer), 0);
+        return text;
+    }
+};
+
+// What a test needs to know to treat both styles alike.
+struct Style {
+    u32 model;
+    std::string good, newer, otherBoard, damaged;
+    i32 cannotWrite;
+};
+
+class BothStyles : public CameraFiles, public testing::WithParamInterface<Style> {
+protected:
+    const Style& style = GetParam();
+    const u32 id = openModel(style.model);
+};
+
+INSTANTIATE_TEST_SUITE_P(
+    CameraFiles, BothStyles,
+    testing::Values(Style{rusel, newStyle("Model (Mine)\nInterfaceInfo (6026) { AcquisitionWindow (0, 0, 320, 200) }"),
+                          newStyle("InterfaceInfo (6026) { BitDepth (8) }", "6.65"),
+                          newStyle("InterfaceInfo (6022) { BitDepth (8) }"), newStyle("Slip"),
+                          GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+                    Style{relup, oldStyle("CameraName = \"Mine\"\nInterfaceTypeEx = 2\nACQWinWidth = 320"),
+                          oldStyle("InterfaceTypeEx = 2", "11"), oldStyle("InterfaceTypeEx = 2056"), "Version = 10\n",
+                          GRABIX_ERROR_FILE_NOT_FOUND}),
+    [](const auto& info) { return info.param.model == rusel ? "New" : "Old"; });
+
+} // namespace
+
+// ---- Both styles --------------------------------------------------------------------------------------------------
+
+TEST_P(BothStyles, LoadOrSayWhyNot)
+{
+    const std::pair<std::string, i32> cases[] = {
+        {style.newer, GRABIX_ERROR_CAMERA_FILE_TOO_NEW},
+        {style.otherBoard, GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE},
+        {style.damaged, GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+        {"", GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+        {std::regex_replace(style.good, std::regex("\n"), "\r\n"), 0},
+    };
+    for (const auto& [text, status] : cases) {
+        EXPECT_EQ(load(id, text), status) << text;
+        EXPECT_EQ(imgLoadCameraConfigFromString(id, text.c_str()), status) << text;
+        EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
+        u32 supported = 2;
+        EXPECT_EQ(grabixuIsInterfaceSupported(id, "test.qcf", &supported), 0);
+        EXPECT_EQ(supported, status == 0);
+        EXPECT_EQ(grabixuGetCameraFileErrorText(id, "test.qcf", nullptr, 0),
+                  status ? status : GRABIX_ERROR_CANNOT_PERFORM);
+    }
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 320u);
+    EXPECT_EQ(imgChangeCameraFile(id, (folder / "test.qcf").c_str()), 0);
+    EXPECT_EQ(imgChangeCameraFile(id, "missing.qcf"), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(imgChangeCameraFile(id, ""), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(grabixuLoadCameraConfig(id, "test.qcf"), GRABIX_ERROR_ALREADY_INITIALIZED);
+}
+
+TEST_P(BothStyles, AreStoredAsNewFilesThroughLinksAndAsStrings)
+{
+    ASSERT_EQ(load(id, style.good), 0);
+    const std::string text = textOf(id);
+    write("Target.qcf", std::regex_replace(style.good, std::regex("320"), "160"));
+    fs::create_symlink("Target.qcf", folder / "Link.qcf");
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "link.qcf"), 0);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "new.qcf"), 0);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "/no/such/folder.qcf"), style.cannotWrite);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, ""), style.cannotWrite);
+
+    for (const std::string& stored : {text, read("Target.qcf"), read("new.qcf")}) {
+        const u32 fresh = openModel(style.model);
+        EXPECT_EQ(imgLoadCameraConfigFromString(fresh, stored.c_str()), 0) << stored;
+        EXPECT_EQ(get(fresh, IMG_ATTR_ACQWINDOW_WIDTH), 320u);
+        void* image = nullptr;
+        EXPECT_EQ(imgSetAttribute2(fresh, IMG_ATTR_FRAMEWAIT_MSEC, 20000), 0);
+        EXPECT_EQ(imgSnap(fresh, &image), 0);
+    }
+}
+
+TEST_P(BothStyles, AreNeverLostByAStore)
+{
+    const auto store = [&] { return grabixuStoreCameraConfig(id, "test.qcf"); };
+    ASSERT_EQ(load(id, style.good), 0);
+    auto before = readFolder();
+    EXPECT_EQ(onFullDisk(store), style.cannotWrite);
+    EXPECT_EQ(readFolder(), before);
+
+    int copies = 0;
+    for (const std::string& text : {style.newer, style.otherBoard, style.damaged}) {
+        const i32 openError = load(id, text);
+        before = readFolder();
+        EXPECT_NE(onFullDisk(store), 0);
+        EXPECT_EQ(grabixuSetManufacturerAndModel(id, "test.qcf", "A", "B"), openError);
+        EXPECT_EQ(grabixuRemoveInterface(id, "test.qcf"), openError);
+        EXPECT_EQ(readFolder(), before);
+        if (style.model == relup) {
+            EXPECT_EQ(store(), openError);
+            EXPECT_EQ(readFolder(), before);
+        } else {
+            EXPECT_EQ(store(), 0);
+            EXPECT_EQ(read("test.qcf.old" + std::to_string(++copies)), text);
+            EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), 0);
+        }
+    }
+}
+
+TEST_P(BothStyles, HaveNamesThatStayWithinTheCallersBuffers)
+{
+    ASSERT_EQ(load(id, style.good), 0);
+    const std::string model(300, 'm'), maker = style.model == relup ? "" : "Maker";
+    EXPECT_EQ(grabixuSetManufacturerAndModel(id, "test.qcf", "Maker", model.c_str()), 0);
+
+    u32 makerSize = 0, modelSize = 0, supported = 0;
+    char makerText[400] = "-", modelText[400] = "-";
+    EXPECT_EQ(grabixuGetManufacturerAndModel(id, "test.qcf", nullptr, &makerSize, modelText, &modelSize), 0);
+    EXPECT_EQ(makerSize, maker.size() + 1);
+    EXPECT_EQ(modelSize--, 301u);
+    EXPECT_EQ(grabixuGetManufacturerAndModel(id, "test.qcf", makerText, &makerSize, modelText, &modelSize),
+              GRABIX_ERROR_NULL_POINTER);
+    EXPECT_STREQ(makerText, "-");
+    EXPECT_EQ(grabixuGetManufacturerAndModel(id, "test.qcf", makerText, &makerSize, modelText, &++modelSize), 0);
+    EXPECT_EQ(makerText, maker);
+    EXPECT_EQ(modelText, model);
+
+    EXPECT_EQ(grabixuGetCameraHeaderInfo(id, "test.qcf", 0, &supported, makerText, modelText), 0);
+    EXPECT_EQ(modelText, model.substr(0, 255));
+    EXPECT_EQ(supported, 1u);
+}
+
+// ---- The new style ------------------------------------------------------------------------------------------------
+
+TEST_F(CameraFiles, GainAndLoseTheSectionOfABoardAndKeepTheOthers)
+{
+    const u32 id = openModel(rusel);
+    EXPECT_EQ(grabixuAddInterface(id, "test.qcf"), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_FALSE(fs::exists(folder / "test.qcf"));
+    write("test.qcf", newStyle("InterfaceInfo (6022) { FrameTimeout (777) }"));
+    EXPECT_EQ(grabixuAddInterface(id, "test.qcf"), 0);
+    EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), 0);
+    EXPECT_EQ(grabixuRemoveInterface(id, "test.qcf"), 0);
+    EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+    EXPECT_TRUE(holds(read("test.qcf"), "FrameTimeout (777)"));
+    EXPECT_EQ(grabixuAddInterface(openModel(relup), "rs170.qcf"), GRABIX_ERROR_CANNOT_PERFORM);
+}
+
+TEST_F(CameraFiles, OfAnOlderVersionServeNewerBoardsAndAreRewrittenOnlyOnRequest)
+{
+    const u32 id = openModel(rusel);
+    const std::string old = newStyle("Model (Old)\nInterfaceInfo (6023) { BitDepth (8) FrameTimeout (777) }", "6.4");
+    EXPECT_EQ(load(id, old), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_FRAMEWAIT_MSEC), 777u);
+
+    u32 supported = 2;
+    char maker[256], model[256];
+    for (const u32 headerOnly : {0, 1}) {
+        EXPECT_EQ(grabixuIsInterfaceSupportedEx(id, "test.qcf", headerOnly, &supported), 0);
+        EXPECT_EQ(supported, !headerOnly);
+    }
+    EXPECT_EQ(grabixuGetCameraHeaderInfo(id, "test.qcf", 0, &supported, maker, model),
+              GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+    EXPECT_STREQ(model, "Old");
+    EXPECT_EQ(read("test.qcf"), old);
+    EXPECT_EQ(grabixuGetCameraHeaderInfo(id, "test.qcf", 1, &supported, maker, model), 0);
+    EXPECT_EQ(supported, 1u);
+    EXPECT_TRUE(read("test.qcf").starts_with("CameraFile (6.64)"));
+}
+
+TEST_F(CameraFiles, FromBeforeTheTapsHaveTheirWindowFitted)
+{
+    const u32 id = openModel(rusel);
+    const std::string section =
+        "InterfaceInfo (60xx) { MaxImageSize (640, 480) AcquisitionWindow (0, 0, 700, 500) BitDepth (8) }";
+    EXPECT_EQ(load(id, newStyle(section, "5.0")), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 700u);
+    EXPECT_EQ(load(id, newStyle(section, "4.1")), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
+}
+
+TEST_F(CameraFiles, AreCheckedWithoutABoard)
+{
+    write("good.qcf", newStyle("Model (A)"));
+    write("slip.qcf", newStyle("Model (A)\nSlip"));
+    char message[100];
+    EXPECT_EQ(grabixuParse((folder / "slip.qcf").c_str(), message, sizeof message), 1);
+    EXPECT_STREQ(message, "line 3: \"Slip\" is not a valid camera file keyword");
+    EXPECT_EQ(grabixuParse("good.qcf", message, 20), -1);
+    EXPECT_STREQ(message, "Error: Cannot open ");
+    EXPECT_EQ(grabixuParse("good.qcf", message, 0), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_EQ(grabixuParse((folder / "good.qcf").c_str(), message, sizeof message), 0);
+    EXPECT_STREQ(message, "");
+}
+
+TEST_F(CameraFiles, FollowTheChannelOfAnAnalogBoard)
+{
+    startWith({somav});
+    grabixuDeployInterfaceFiles();
+    write("second.qcf", newStyle("InterfaceInfo (6014) { FrameTimeout (777) }"));
+    edit("img0.qif", "Channel1 = .*\nChannel2 = .*", "Channel1 = second.qcf\nChannel2 = missing.qcf");
+    const u32 id = open("img0");
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CHANNEL, 1), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_FRAMEWAIT_MSEC), 777u);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CHANNEL, 2), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(get(id, IMG_ATTR_CHANNEL), 1u);
+    EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
+
+    edit("img0.qif", "DefaultChannel = 0", "DefaultChannel = 4");
+    EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_INVALID_CHANNEL);
+}
+
+// ---- The old style ------------------------------------------------------------------------------------------------
+
+TEST_F(CameraFiles, OfTheOldStyleConvertTheirValuesAndKeepThoseOfOtherModels)
+{
+    const std::string text =
+        oldStyle("InterfaceTypeEx = 2058\nCameraType = 2\nHCOUNTStartRef = 99\nWhiteLevel_mV = 600\nMine = 1");
+    u32 id = openModel(relup);
+    EXPECT_EQ(load(id, text), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_SAMPLES_PER_LINE_REF), 100u);
+    EXPECT_EQ(get<GrabixRect>(id, IMG_ATTR_TAP_0_VALID_RECT).height, 625u);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "test.qcf"), 0);
+    const std::string stored = read("test.qcf");
+    EXPECT_TRUE(
+        holds(stored, "HCOUNTStartRef = 99\nWhiteLevel_mV = 6.00000000000000e+02\nMine = 1\nCameraName = \"\"\n"));
+    EXPECT_EQ(std::ranges::count(stored, '='), 164 + 1);
+
+    id = openModel(gorup);
+    EXPECT_EQ(load(id, text), 0);
+    EXPECT_DOUBLE_EQ(get<double>(id, IMG_ATTR_WHITE_REF_VOLT), 0.6);
+}
+
+TEST_F(CameraFiles, OfTheOldStyleServeAllThreeModelsAfterAStoreFromAny)
+{
+    for (const u32 storing : {tavik, relup, gorup}) {
+        fs::remove(folder / "rs170.qcf");
+        EXPECT_EQ(grabixuStoreCameraConfig(openModel(storing), "rs170.qcf"), 0);
+        for (const u32 loading : {tavik, relup, gorup}) {
+            const u32 id = openModel(loading);
+            EXPECT_EQ(imgChangeCameraFile(id, "rs170.qcf"), 0);
+            EXPECT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_CONFIGURED), 0)
+                << std::hex << storing << " " << loading;
+        }
+    }
+}
+
+TEST_F(CameraFiles, OfTheOldStyleAreUpgradedInMemory)
+{
+    const std::string window = "ACQWinXoff = 120\nACQWinYoff = 22\nACQWinWidth = 323\nACQWinHeight = 200";
+    const std::string text = oldStyle("InterfaceTypeEx = 2\nCameraType = 1\nMode = 1\nStartField = 1\n" + window, "9");
+    const u32 id = openModel(tavik);
+    write("test.qcf", text);
+    u32 supported = 0;
+    char maker[256], model[256];
+    EXPECT_EQ(grabixuGetCameraHeaderInfo(id, "test.qcf", 1, &supported, maker, model), 0);
+    EXPECT_EQ(supported, 1u);
+    EXPECT_EQ(read("test.qcf"), text);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
+
+    EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQUIRE_FIELD), 1u);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 320u);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "test.qcf"), 0);
+    EXPECT_TRUE(holds(read("test.qcf"), "Version = 10\n"));
+    EXPECT_EQ(load(id, oldStyle("InterfaceTypeEx = 2\nCameraType = 1\n" + window, "9")),
+              GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+}
+
+// ---- Strings and copies -------------------------------------------------------------------------------------------
+
+TEST_F(CameraFiles, AsStringsLeaveAnAcquisitionAsItWasButNeverRepeatASnap)
+{
+    const fs::path temporary = scratchFolder() / "temporary";
+    fs::create_directory(temporary);
+    setenv("TMPDIR", temporary.c_str(), 1);
+    const u32 id = openModel(rusel);
+    const std::string good = newStyle("InterfaceInfo (6026) { FrameTimeout (20000) }");
+
+    void* ring[2] = {};
+    ASSERT_EQ(imgRingSetup(id, 2, ring, 0, 0), 0);
+    EXPECT_EQ(imgLoadCameraConfigFromString(id, "slip"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(imgLoadCameraConfigFromString(id, good.c_str()), 0);
+    EXPECT_EQ(stateOf(id), GRABIX_STATE_ARMED);
+    EXPECT_EQ(imgSessionStartAcquisition(id), 0);
+    EXPECT_EQ(imgLoadCameraConfigFromString(id, good.c_str()), 0);
+    EXPECT_EQ(stateOf(id), GRABIX_STATE_ACQUIRING);
+    EXPECT_EQ(get(id, IMG_ATTR_NUM_BUFFERS), 2u);
+    EXPECT_EQ(imgSessionAbort(id, nullptr), 0);
+
+    void* image = nullptr;
+    ASSERT_EQ(imgSnap(id, &image), 0);
+    EXPECT_EQ(imgDisposeBuffer(image), 0);
+    EXPECT_EQ(imgLoadCameraConfigFromString(id, good.c_str()), 0);
+    EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
+
+    EXPECT_TRUE(holds(textOf(id), "FrameTimeout (20000)"));
+    EXPECT_TRUE(fs::remove(temporary)); // it is empty
+    EXPECT_EQ(imgLoadCameraConfigFromString(id, good.c_str()), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
+    unsetenv("TMPDIR");
+}
+
+TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
+{
+    const u32 source = open("boardIndex:0"), sibling = open("boardIndex:0::1"), otherModel = open("boardIndex:1");
+    const std::string items = "Model (Mine)\nInterfaceInfo (6026) { FrameTimeout (20000) }\n"
+                              "Attribute (Gain) { Value (Integer) { Min (0) Max (9) Increment (1) Current (3) } }";
+    ASSERT_EQ(load(source, newStyle(items)), 0);
+    void* image = nullptr;
+    ASSERT_EQ(imgSnap(source, &image), 0);
+    const std::string text = textOf(source);
+    ASSERT_TRUE(holds(text, "Gain"));
+
+    ASSERT_EQ(grabixuChangeExecutionState(sibling, GRABIX_STATE_OPEN), 0);
+    for (const u32 destination : {source, sibling, otherModel}) {
+        EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
+        EXPECT_EQ(get(destination, IMG_ATTR_FRAMEWAIT_MSEC), 20000u);
+        EXPECT_TRUE(holds(textOf(destination), "Gain"));
+    }
+    EXPECT_EQ(textOf(source), text);
+    EXPECT_EQ(textOf(sibling), text);
+    EXPECT_EQ(getText(otherModel, IMG_ATTR_CAMERA_MODEL), ""); // it is set only in Open
+
+    void* another = nullptr;
+    EXPECT_EQ(imgSnap(sibling, &another), 0);
+    EXPECT_NE(another, image);
+    EXPECT_EQ(grabixuCopyBoardConfig(source, 0), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(grabixuCopyBoardConfig(0, source), GRABIX_ERROR_INVALID_INTERFACE);
+}
+
+TEST_F(CameraFiles, AreCopiedInOppositeDirectionsByTwoThreads)
+{
+    const u32 first = open("boardIndex:0"), second = open("boardIndex:1");
+    const auto copyOften = [](u32 source, u32 destination) {
+        for (int i = 0; i < 50; ++i) EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
+    };
+    const std::jthread there(copyOften, first, second), back(copyOften, second, first);
+}

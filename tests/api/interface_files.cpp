@@ -1,0 +1,367 @@
+// Interface files: their deployment, their versions, and opening by their names.
+#include <thread>
+
+#include "tests/support/configuration_test.h"
+
+using namespace typeCode;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* adimec = "Adimec 1000M Single.qcf";
+
+class InterfaceFiles : public ConfigurationTest {
+protected:
+    static u32 serialIn(const char* name)
+    {
+        u32 serialNumber = 0;
+        EXPECT_EQ(grabixuGetSerialNumberFromInterfaceFile(name, &serialNumber), 0) << name;
+        return serialNumber;
+    }
+    u32 serialOf(u32 index) const { return present[index].info.serialNumber; }
+
+    std::string activeFile(u32 index) const
+    {
+        char name[520];
+        grabixuGetActiveInterfaceFile(serialOf(index), name);
+        return name;
+    }
+
+    static std::vector<std::string> listNames()
+    {
+        std::vector<std::string> names;
+        char name[255];
+        while (imgInterfaceQueryNames(static_cast<u32>(names.size()), name) == 0) names.push_back(name);
+        EXPECT_STREQ(name, "");
+        return names;
+    }
+};
+
+// After one program has run.
+class Deployment : public InterfaceFiles {
+protected:
+    Deployment()
+    {
+        grabixuDeployInterfaceFiles();
+        restart();
+    }
+};
+
+} // namespace
+
+// ---- Opening by name ----------------------------------------------------------------------------------------------
+
+TEST_F(InterfaceFiles, SetUpEveryPortOfEveryModelAsItsDefaultsDo)
+{
+    startWith(simulator::defaultBoards());
+    ASSERT_EQ(listNames().size(), present.size());
+
+    const auto attributesAfterSnap = [&](const std::string& name) {
+        const u32 id = open(name);
+        const fs::path file = scratchFolder() / "attributes";
+        EXPECT_EQ(grabixuWriteAttributes(id, file.c_str()), 0);
+        std::map<u32, std::string> values;
+        std::ifstream lines(file);
+        for (std::string line; std::getline(lines, line);) values[std::atoi(line.c_str())] = line;
+        values.erase(IMG_ATTR_INTERFACE_ID);
+        values.erase(IMG_ATTR_INTERFACE_NAME);
+
+        void* image = nullptr;
+        EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 20000), 0);
+        EXPECT_EQ(imgSnap(id, &image), 0) << name;
+        imgClose(id, 1);
+        return values;
+    };
+    for (u32 index = 0; index < present.size(); ++index)
+        for (u32 port = 0; port < present[index].info.units; ++port) {
+            const std::string suffix = "::" + std::to_string(port);
+            auto byName = attributesAfterSnap("img" + std::to_string(index) + suffix);
+            const std::string byIndex = "boardIndex:" + std::string(1, "0123456789abcdef"[index]) + suffix;
+            for (const auto& [id, value] : attributesAfterSnap(byIndex)) EXPECT_EQ(byName[id], value) << byIndex;
+        }
+}
+
+TEST_F(InterfaceFiles, AreFoundByTheirNamesAndOnlyInTheirFolder)
+{
+    grabixuDeployInterfaceFiles();
+    write("MyCam.QIF", read("img1.qif"));
+    write("a.qif.b", read("img1.qif"));
+    write("../outside.qif", read("img1.qif"));
+    write("damaged.qif", "Version = 15\n");
+    EXPECT_EQ(listNames(), (std::vector<std::string>{"MyCam.QIF", "img0.qif", "img1.qif"}));
+
+    const u32 inUse = open("boardIndex:0");
+    const std::pair<std::string, i32> cases[] = {
+        {"IMG0::1", 0},
+        {"img1::", 0},
+        {"img1.QIF", 0},
+        {"mycam", 0},
+        {"a.qif.b", 0},
+        {"img0", GRABIX_ERROR_DEVICE_IN_USE},
+        {"img1::1", GRABIX_ERROR_NO_SUCH_PORT},
+        {"img2", GRABIX_ERROR_INVALID_INTERFACE},
+        {"", GRABIX_ERROR_INVALID_INTERFACE},
+        {"damaged", GRABIX_ERROR_INVALID_INTERFACE},
+        {"../outside", GRABIX_ERROR_INVALID_INTERFACE},
+        {std::string(300, 'x'), GRABIX_ERROR_INVALID_INTERFACE},
+    };
+    for (const auto& [name, status] : cases) EXPECT_EQ(statusOfOpening(name), status) << name;
+    EXPECT_EQ(grabixuStoreInterfaceConfig(inUse, "../planted.qif"), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_FALSE(fs::exists(scratchFolder() / "planted.qif"));
+}
+
+TEST_F(InterfaceFiles, AndTheirCameraFilesAreReadAnewAtEveryOpenAndReset)
+{
+    const u32 id = open("img0");
+    EXPECT_EQ(getText(id, IMG_ATTR_INTERFACE_NAME), "img0.qif");
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_XOFF_BUFFER, 8), 0);
+    edit(adimec, "0, 0, 1004, 1004", "0, 0, 320, 200");
+    edit(adimec, "\n", "\r\n");
+    EXPECT_EQ(imgInterfaceReset(id), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_ROI_WIDTH), 320u);
+    EXPECT_EQ(get(id, IMG_ATTR_XOFF_BUFFER), 0u);
+
+    write("mine.qcf", "CameraFile (6.64) { Model (Mine) InterfaceInfo (60xx) { FrameTimeout (777) } }");
+    edit("img0.qif", R"((\[PORT1\]\nChannel0 = ).*)", "$1MINE.qcf\r");
+    EXPECT_EQ(get(open("img0::1"), IMG_ATTR_FRAMEWAIT_MSEC), 777u);
+
+    write(adimec, "CameraFile (6.64) {");
+    EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
+    imgClose(id, 1);
+    EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(statusOfOpening("boardIndex:0"), 0);
+}
+
+TEST_F(InterfaceFiles, LieInAFolderThatTheUserNamesOrAreMissingWhereNoneCanBeMade)
+{
+    const fs::path named = scratchFolder() / "elsewhere" / "cameras";
+    std::ofstream(parameters) << "Path To Camera Files=" << named.string() << "\n";
+    EXPECT_EQ(statusOfOpening("img0"), 0);
+    EXPECT_TRUE(fs::exists(named / "img0.qif"));
+    EXPECT_FALSE(fs::exists(folder));
+
+    fs::remove(parameters);
+    std::ofstream(folder) << "a file in the way";
+    restart();
+    char name[255];
+    EXPECT_EQ(imgInterfaceQueryNames(0, name), GRABIX_ERROR_NO_INTERFACE);
+    EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(statusOfOpening("boardIndex:0"), 0);
+}
+
+// ---- Reading and writing ------------------------------------------------------------------------------------------
+
+TEST_F(InterfaceFiles, AreUpgradedInMemoryAndOnDiskOnlyByASave)
+{
+    const auto oldFile = [](const std::string& version, const std::string& keys) {
+        return "[GRABIX_HEADER]\nVersion = " + version + "\n[INTERFACE_DATA]\n" + keys;
+    };
+    const struct {
+        std::string text;
+        i32 status;
+        std::vector<std::string> saved, gone;
+    } cases[] = {
+        {oldFile("9", "InterfaceTypeEx = 2\nSlaveAcqMode = 2\nPCLKSelect = 0\n"),
+         0,
+         {"Version = 15\n", "[PORT0]\nSlaveAcqMode = 4294967293\nPCLKSelect = 2\n", "FrameTimeOut = 0\n"}},
+        {oldFile("9", "InterfaceTypeEx = 8\nSlaveAcqMode = 2\n"), 0, {"SlaveAcqMode = 4294967295\nPCLKSelect = 2\n"}},
+        {oldFile("9", "InterfaceTypeEx = 2\nSlaveAcqMode = -2\n"), 0, {"SlaveAcqMode = 4294967294\n"}},
+        {oldFile("12", "Camera0 = \"a.qcf\"\nHorzCounter = 2\nMine = 1"),
+         0,
+         {"[PORT0]\nChannel0 = \"a.qcf\"\nChannel1 = \"\"\n", "Mine = 1\n"},
+         {"HorzCounter", "Camera0", "FrameTimeOut"}},
+        {oldFile("10", "InterfaceTypeEx = 1\n"),
+         0,
+         {"Version = 10\n", "Camera3 = \"rs170.qcf\"\n", "HorzCounter = 2\n"},
+         {"[PORT0]"}},
+        {oldFile("16", ""), GRABIX_ERROR_INTERFACE_FILE_TOO_NEW},
+        {oldFile("-1", ""), GRABIX_ERROR_INTERFACE_FILE_TOO_NEW},
+        {oldFile("abc", ""), GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+        {"[GRABIX_HEADER]\n", GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+    };
+    grabixuDeployInterfaceFiles();
+    for (const auto& [text, status, saved, gone] : cases) {
+        write("old.qif", text);
+        u32 typeEx = 0;
+        EXPECT_EQ(grabixuGetInterfaceTypeExFromInterfaceFile("old.qif", &typeEx), status) << text;
+        EXPECT_EQ(read("old.qif"), text);
+        EXPECT_EQ(grabixuSetSerialNumberInInterfaceFile("old.qif", 77), status);
+        const std::string now = read("old.qif");
+        EXPECT_EQ(holds(now, "SerialNumber = 77\n"), status == 0) << now;
+        for (const std::string& part : saved) EXPECT_TRUE(holds(now, part)) << part << " in " << now;
+        for (const std::string& part : gone) EXPECT_FALSE(holds(now, part)) << part << " in " << now;
+    }
+}
+
+TEST_F(InterfaceFiles, AreStoredWithTheOtherPortsDefaultsAndNeverLost)
+{
+    const u32 id = open("boardIndex:0::1");
+    EXPECT_EQ(grabixuLoadInterfaceConfig(id, "img0.qif"), GRABIX_ERROR_ALREADY_INITIALIZED);
+    ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CH0_CAMERA_FILE, "second.qcf"), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 555), 0);
+
+    const std::string newer = "[GRABIX_HEADER]\nVersion = 16\n";
+    write("new.qif", newer);
+    const auto before = readFolder();
+    for (const char* name : {"new.qif", "img0.qif"})
+        EXPECT_EQ(onFullDisk([&] { return grabixuStoreConfiguration(id, name); }), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(readFolder(), before);
+
+    EXPECT_EQ(grabixuStoreConfiguration(id, "new.qif"), 0);
+    EXPECT_EQ(read("new.qif.old1"), newer);
+    const auto port = [](const std::string& number, const std::string& camera) {
+        return "[PORT" + number + "]\nChannel0 = \"" + camera +
+               "\"\nChannel1 = \"\"\nChannel2 = \"\"\nChannel3 = \"\"\nDefaultChannel = 0\n\n";
+    };
+    EXPECT_EQ(read("new.qif"),
+              "[GRABIX_HEADER]\nType = 1\nVersion = 15\n\n[INTERFACE_DATA]\nInterfaceName = \"new.qif\"\n"
+              "InterfaceTypeEx = 1048576\nSerialNumber = 1613103105\n\n" +
+                  port("0", adimec) + port("1", "second.qcf"));
+    imgClose(id, 1);
+    EXPECT_EQ(get(open("new::1"), IMG_ATTR_FRAMEWAIT_MSEC), 555u);
+
+    char name[16] = "before";
+    u32 size = 11;
+    EXPECT_EQ(grabixuGetCameraFileFromInterfaceFile("new.qif", 1, name, &size), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_STREQ(name, "");
+    size = 12;
+    EXPECT_EQ(grabixuGetCameraFileFromInterfaceFile("new.qif", 2, name, &size), GRABIX_ERROR_INVALID_ATTRIBUTE);
+    EXPECT_EQ(grabixuGetCameraFileFromInterfaceFile("new.qif", 1, name, &size), 0);
+    size = 0;
+    EXPECT_EQ(grabixuGetCameraFileFromInterfaceFile("new.qif", 1, name, &size), GRABIX_ERROR_NULL_POINTER);
+    EXPECT_STREQ(name, "second.qcf");
+}
+
+// ---- Deployment ---------------------------------------------------------------------------------------------------
+
+TEST_F(Deployment, WritesNothingWhenAllIsInOrderOrOnlyACameraFileHasASlip)
+{
+    EXPECT_EQ(activeFile(0), "img0.qif");
+    EXPECT_EQ(activeFile(1), "img1.qif");
+    write(adimec, "CameraFile (6.64) { Slip }");
+    startWith({nusto, rusel}); // in each other's slots
+    open("boardIndex:0");
+
+    const auto timesOfChange = [&] {
+        std::map<fs::path, fs::file_time_type> times;
+        for (const auto& entry : fs::recursive_directory_iterator(scratchFolder()))
+            times[entry.path()] = entry.last_write_time();
+        return times;
+    };
+    for (const auto& [path, time] : timesOfChange()) fs::last_write_time(path, time - std::chrono::hours(1));
+    const auto before = timesOfChange();
+    EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(timesOfChange(), before);
+}
+
+TEST_F(Deployment, GivesTheFileOfAnAbsentBoardToANewOneOfItsType)
+{
+    edit("img1.qif", "Channel1 = \"\"", "Channel1 = \"mine\"");
+    present[1].info.serialNumber = 0x77;
+    restart();
+    EXPECT_EQ(serialIn("img1.qif"), 0x77u);
+    EXPECT_TRUE(holds(read("img1.qif"), "mine"));
+    EXPECT_EQ(activeFile(1), "img1.qif");
+    EXPECT_FALSE(holds(read("../parameters"), "60220001"));
+}
+
+TEST_F(Deployment, SetsAsideWhatItCannotUseEvenWhileTheBoardIsInUse)
+{
+    const std::string good = read("img0.qif");
+    const std::string cases[] = {
+        std::regex_replace(good, std::regex("Version = 15"), "Version = 16"),
+        std::regex_replace(good, std::regex(adimec), "gone.qcf"),
+        std::regex_replace(good, std::regex("(TypeEx|SerialNumber) = .*"), "$1 = 32"), // another board's
+        "damaged = 1",
+    };
+    int copies = 0;
+    for (const std::string& text : cases) {
+        write("img0.qif", text);
+        restart();
+        open("boardIndex:0");
+        testing::internal::CaptureStderr();
+        grabixuDeployInterfaceFiles();
+        const std::string copy = "img0.qif.old" + std::to_string(++copies);
+        EXPECT_TRUE(holds(testing::internal::GetCapturedStderr(), copy));
+        EXPECT_EQ(read(copy), text);
+        EXPECT_EQ(read("img0.qif"), good);
+    }
+}
+
+TEST_F(Deployment, GoesOnAfterABoardOrAFileThatFails)
+{
+    std::string copy = std::regex_replace(read("img1.qif"), std::regex("SerialNumber = .*"), "SerialNumber = 0");
+    fs::remove_all(folder);
+    write("a damaged one.qif", "x = 1");
+    write("copy.qif", copy);
+    present[0].info.typeCode = 0x6099;
+    restart();
+    EXPECT_EQ(serialIn("img1.qif"), serialOf(1));
+    EXPECT_EQ(serialIn("copy.qif"), serialOf(1));
+    EXPECT_FALSE(fs::exists(folder / "img0.qif"));
+    EXPECT_EQ(activeFile(0), "");
+
+    // Such a file may be the one of a board whose serial number reads as 0.
+    write("copy.qif", copy);
+    present[0].info.serialNumber = 0;
+    restart();
+    EXPECT_EQ(serialIn("copy.qif"), 0u);
+}
+
+TEST_F(Deployment, KeepsAnActiveFileAsLongAsItServesItsBoard)
+{
+    write("mine.qif", read("img0.qif"));
+    for (const u32 index : {0, 1}) EXPECT_EQ(grabixuSetActiveInterfaceFile(serialOf(index), "mine.qif"), 0);
+    grabixuDeployInterfaceFiles();
+    EXPECT_EQ(activeFile(0), "mine.qif");
+    EXPECT_EQ(activeFile(1), "img1.qif");
+}
+
+TEST_F(Deployment, BringsBackADefaultCameraFileThatIsMissingUnderEveryCase)
+{
+    const std::string text = read(adimec);
+    fs::remove(folder / adimec);
+    fs::rename(folder / "rs170.qcf", folder / "RS170.qcf");
+    EXPECT_EQ(statusOfOpening("img0"), 0);
+    EXPECT_EQ(read(adimec), text);
+    EXPECT_FALSE(fs::exists(folder / "rs170.qcf"));
+    EXPECT_FALSE(fs::exists(folder / "img0.qif.old1"));
+}
+
+TEST_F(InterfaceFiles, AreDeployedOnceButAtEveryCallWhereAllBoardsAreLegacyOnes)
+{
+    grabixuDeployInterfaceFiles();
+    fs::remove(folder / "img0.qif");
+    fs::remove(folder / "img1.qif");
+    EXPECT_TRUE(listNames().empty());
+
+    present[0].info.pciDevice = 0x91A1;
+    present[1].info.pciDevice = 0x91A3;
+    present[0].info.pciVendor = present[1].info.pciVendor = 0x7C55;
+    simulator::setBoards(present);
+    EXPECT_EQ(listNames().size(), 2u);
+    EXPECT_TRUE(holds(read("img0.qif"), "Version = 10\n"));
+    EXPECT_TRUE(holds(read("img1.qif"), "InterfaceTypeEx = 0\n"));
+    EXPECT_TRUE(holds(read("img1.qif"), "SlaveAcqMode = 0\n"));
+    EXPECT_FALSE(fs::exists(folder / "img1.qif.old1"));
+    EXPECT_EQ(statusOfOpening("img0"), 0);
+}
+
+TEST_F(InterfaceFiles, AreDeployedWhileOtherThreadsOpenResetAndList)
+{
+    const u32 early = open("boardIndex:1");
+    const auto often = [](auto work) {
+        return std::jthread([work] {
+            for (int i = 0; i < 20; ++i) work();
+        });
+    };
+    const std::jthread threads[] = {
+        often([] { EXPECT_EQ(statusOfOpening("img0"), 0); }),
+        often([] { EXPECT_EQ(statusOfOpening("img0::1"), 0); }),
+        often([] { EXPECT_EQ(listNames().size(), 2u); }),
+        often([=] { EXPECT_EQ(grabixuStoreConfiguration(early, "img1.qif"), 0); }),
+        often([=] { EXPECT_EQ(imgInterfaceReset(early), 0); }),
+    };
+}
