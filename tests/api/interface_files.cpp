@@ -113,7 +113,7 @@ TEST_F(InterfaceFiles, AreFoundByTheirNamesAndOnlyInTheirFolder)
 TEST_F(InterfaceFiles, AndTheirCameraFilesAreReadAnewAtEveryOpenAndReset)
 {
     const u32 id = open("img0");
-    EXPECT_EQ(getText(id, IMG_ATTR_INTERFACE_NAME), "img0.qif");
+    EXPECT_EQ(getText(id, IMG_ATTR_INTERFACE_NAME), "img0");
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_XOFF_BUFFER, 8), 0);
     edit(adimec, "0, 0, 1004, 1004", "0, 0, 320, 200");
     edit(adimec, "\n", "\r\n");

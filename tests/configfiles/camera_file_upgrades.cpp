@@ -98,8 +98,8 @@ TEST(CameraFileUpgrades, AddTheBoardsThatCameLater)
         {documentOf(4.0, Jalvo, {{bits, 24u}, {lane0, 0u}}, 1), Jalvo},
         {documentOf(4.0, Jalvo, {{bits, 8u}, {lane0, 2u}, {lane1, 1u}}, 2), Jalvo | Hesk},
         {documentOf(4.0, Jalvo, {{bits, 8u}, {lane0, 2u}, {lane1, 2u}}, 2), Jalvo},
-        {documentOf(5.0, Kimro, {{bits, 8u}, {bitstream, "Class03.dat"}}, 1), Kimro | thirdGenGrabbers},
-        {documentOf(5.5, Kimro, {{bits, 8u}, {bitstream, "Class03.dat"}}, 1), Kimro | Lobet},
+        {documentOf(5.0, Kimro, {{bits, 8u}, {IMG_ATTR_TAP_0_DIRECTION, 1u}}, 1), Kimro | thirdGenGrabbers},
+        {documentOf(5.5, Kimro, {{bits, 8u}, {IMG_ATTR_TAP_0_DIRECTION, 1u}}, 1), Kimro | Lobet},
     };
     for (const auto& each : cases) {
         CameraFileDocument document = each.document;
