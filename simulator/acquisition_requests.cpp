@@ -72,6 +72,15 @@ void addAcquisitionRequests(RequestTable& table)
     table.board(kernelReadInterruptStatus,
                 [](Board& board, u8 clear, InterruptStatusSnapshot* snapshot) { *snapshot = board.readNews(clear); });
 
+    // Boards of the second generation have one channel.
+    table.board(kernelProgramSamsungDecoder,
+                [](Board& board, u32 registers) { board.channels[0].path.programDecoder(registers); });
+    table.board(kernelProgramGorupFrontEnd,
+                [](Board& board, const ColorPathRecord* record) { board.channels[0].path.programColorPath(*record); });
+    table.board(kernelProgramAcquisitionWindow, [](Board& board, const AcquisitionWindowBlock* window) {
+        board.channels[0].path.programWindow(*window);
+    });
+
     // The setup record says the same.
     table.board(kernelProgramControlFPGAROI, [](Board&, u32, u32, u32, u32) {});
     table.channel(kernelProgramSorvikROI, [](Channel&, u32, u32, u32, u32, u32, u32) {});

@@ -24,6 +24,7 @@ void Board::describe(const BoardDescription& to)
     registers.endWrite();
     for (std::size_t i = 0; i < channels.size(); ++i) {
         channels[i].camera = to.cameras[i];
+        channels[i].typeCode = to.info.typeCode;
         channels[i].countsInMemory = isThirdGeneration();
     }
     changed.notify_all();

@@ -119,12 +119,9 @@ void addBoardRequests(RequestTable& table)
     table.board(kernelProgramICS1523PLL, accept);
     table.board(kernelWriteClockGeneratorRegisters, accept);
     table.board(kernelSetClockPostDivider, accept);
-    table.board(kernelProgramSamsungDecoder, accept);
     table.board(kernelCall67, [](Board&) { return 1; }); // gain codes have nine bits
     table.board(kernelProgramTavikFrontEnd, accept);
-    table.board(kernelProgramGorupFrontEnd, accept);
     table.board(kernelProgramKimroFrontEnd, accept);
-    table.board(kernelProgramAcquisitionWindow, accept);
     table.board(kernelSetRelupOffsetCode, accept);
     table.board(kernelSetRelupGainCode, accept);
     table.board(kernelSetRelupReferenceRange, accept);

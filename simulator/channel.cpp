@@ -50,7 +50,8 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
                      const FrontEndBlock* frontEnd)
 {
     halt();
-    frame_ = findFrame(*setup);
+    setup_ = *setup;
+    path.commit(typeCode, *setup, *frontEnd);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
     for (AcquisitionTriggerRecord record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) {
@@ -61,17 +62,18 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     transferCount_ = memoryFrom(count);
     if (transferCount_.size < sizeof(u64) || count % alignof(u64)) transferCount_ = {};
     committed_ = true;
-    arm();
+    rewind();
 }
 
 // Applications go to and fro between regions, so the last few stay drawn.
 const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
 {
     constexpr std::size_t kept = 4;
-    auto found = std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup); });
+    auto found =
+        std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup, path); });
     if (found == drawn_.end()) {
         if (drawn_.size() == kept) drawn_.pop_back();
-        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup));
+        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup, path));
     }
     std::rotate(drawn_.begin(), found, found + 1);
     return drawn_.front().get();
@@ -84,6 +86,12 @@ void Channel::uncommit()
 }
 
 void Channel::arm()
+{
+    rewind();
+    if (committed_) frame_ = findFrame(setup_);
+}
+
+void Channel::rewind()
 {
     halt();
     firstBuffer_ = acquired_ = transferred_ = 0;

@@ -76,7 +76,7 @@ struct BoardDescription {
 // A board of one of the 16 models, by its type code, as it comes by default.
 SIMULATOR_API BoardDescription describeModel(u32 typeCode);
 
-// A Rusel board first and the other third-generation grabbers behind it.
+// One of each model: a Rusel board first, the other third-generation grabbers behind it, then the second generation.
 SIMULATOR_API std::vector<BoardDescription> defaultBoards();
 
 // Boards are told apart by their serial numbers: one that is open stays open and changes in place.

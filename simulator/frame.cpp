@@ -36,12 +36,11 @@ struct Frame::Scan {
     const bool upward = region.direction == linesUp || region.direction == bothReversed;
     const bool stacked = taps.lineInterleave > 1;
     const u32 fields = taps.fieldMode ? 2 : 1;
-    // One field alone shows every second line.
-    const bool isField = !taps.fieldMode && taps.tapCount == 1 && taps.sync.height * 2 == taps.image.height;
     const u32 columns = region.rect.width / atLeastOne(taps.horizontalScale);
     const u32 rows = region.rect.height * fields / atLeastOne(taps.verticalScale);
     // The region's first tap. Several that take turns within a line share a region.
-    const Rect& tap = taps.taps[region.tap * atLeastOne(taps.pixelInterleave) % taps.taps.size()].validRect;
+    const u32 firstTap = region.tap * atLeastOne(taps.pixelInterleave);
+    const Rect& tap = taps.taps[firstTap % taps.taps.size()].validRect;
 
     // The first of the pixels that arrive together.
     u32 pictureColumn(u32 column) const
@@ -53,7 +52,7 @@ struct Frame::Scan {
     {
         const u32 scanned = region.rect.top * fields + row * atLeastOne(taps.verticalScale);
         const u32 line = upward ? (taps.sync.top + taps.sync.height) * fields - 1 - scanned : scanned;
-        return tap.top + (stacked ? line * taps.lineInterleave + region.tap : line << isField);
+        return tap.top + (stacked ? line * taps.lineInterleave + region.tap : line);
     }
 
     u64 byte(u32 column) const
@@ -82,8 +81,8 @@ std::vector<Frame::Scan> Frame::scansOf(const TapConfiguration& taps)
     return scans;
 }
 
-Frame::Frame(const AcquisitionSetupRecord& setup)
-    : setup_(setup), format_(formatOf(setup)), pixelBytes_(std::clamp(format_.bytes(), 1u, 8u))
+Frame::Frame(const AcquisitionSetupRecord& setup, const PixelPath& path)
+    : setup_(setup), path_(path), format_(formatOf(setup)), pixelBytes_(std::clamp(format_.bytes(), 1u, 8u))
 {
     const std::vector<Scan> scans = scansOf(setup_.taps);
     for (const Scan& scan : scans) {
@@ -101,16 +100,17 @@ Frame::Frame(const AcquisitionSetupRecord& setup)
     std::sort(changing_.begin(), changing_.end());
 }
 
-bool Frame::isFor(const AcquisitionSetupRecord& setup) const
+bool Frame::isFor(const AcquisitionSetupRecord& setup, const PixelPath& path) const
 {
     return std::memcmp(&setup_.taps, &setup.taps, sizeof setup.taps) == 0 && setup_.rowBytes == setup.rowBytes &&
-           format_ == formatOf(setup);
+           format_ == formatOf(setup) && path_ == path;
 }
 
 void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
 {
     const TapConfiguration& taps = setup_.taps;
-    const u32 line = scan.line(row), y = scan.pictureLine(row) - taps.image.top;
+    const u32 line = scan.line(row), taken = scan.pictureLine(row) - taps.image.top;
+    const u32 y = path_.field() ? 2 * taken + *path_.field() : taken;
     const u32 together = atLeastOne(taps.bytesPerPixel / pixelBytes_);
     const u32 step = atLeastOne(taps.pixelInterleave / together); // more than 1 when some of the taps are left out
     for (u32 column = 0; column < scan.columns; ++column)
@@ -118,10 +118,13 @@ void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
             const u32 x = scan.pictureColumn(column) + i * step - taps.image.left;
             const u64 byte = scan.byte(column) + i * pixelBytes_;
             if (byte + pixelBytes_ > lineBytes_) continue;
-            const u64 pixel = picture.pixel(x, y, 0);
+            const u32 tap = path_.tellsTapsApart() ? (scan.firstTap + i * step) % taps.taps.size() : 0;
+            const u64 pixel = path_.pixel(picture.color(x, y, 0), format_, taps.taps[tap].dataLanes);
             std::memcpy(&pixels_[line * lineBytes_ + byte], &pixel, pixelBytes_);
-            if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady)
-                changing_.push_back({line, static_cast<u32>(byte), cell});
+            if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady) {
+                changing_.push_back({line, static_cast<u32>(byte), cell, tap});
+                changingTaps_ = std::max(changingTaps_, tap + 1);
+            }
         }
 }
 
@@ -136,12 +139,15 @@ void Frame::write(std::byte* to, u64 size, u32 lines, u32 number) const
             std::memcpy(to + line * pitch_, &pixels_[line * lineBytes_], std::min(lineBytes_, size - line * pitch_));
     }
 
-    std::array<u64, Picture::cells> colors;
-    for (u32 cell = 0; cell < Picture::cells; ++cell) colors[cell] = format_.pack(Picture::cellColor(cell, number));
+    const auto& taps = setup_.taps.taps;
+    std::array<std::array<u64, Picture::cells>, std::tuple_size_v<decltype(TapConfiguration::taps)>> colors;
+    for (u32 tap = 0; tap < changingTaps_; ++tap)
+        for (u32 cell = 0; cell < Picture::cells; ++cell)
+            colors[tap][cell] = path_.pixel(Picture::cellColor(cell, number), format_, taps[tap].dataLanes);
     for (const Changing& pixel : changing_) {
         const u64 at = pixel.line * pitch_ + pixel.byte;
         if (pixel.line >= lines || at + pixelBytes_ > size) break;
-        std::memcpy(to + at, &colors[pixel.cell], pixelBytes_);
+        std::memcpy(to + at, &colors[pixel.tap][pixel.cell], pixelBytes_);
     }
 }
 

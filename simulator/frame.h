@@ -8,14 +8,15 @@
 
 #include "protocol/records.h"
 #include "simulator/picture.h"
+#include "simulator/pixel_path.h"
 
 namespace simulator {
 
 class Frame {
 public:
-    explicit Frame(const AcquisitionSetupRecord& setup); // throws std::bad_alloc above 4 GB
+    Frame(const AcquisitionSetupRecord& setup, const PixelPath& path); // throws std::bad_alloc above 4 GB
 
-    bool isFor(const AcquisitionSetupRecord& setup) const;
+    bool isFor(const AcquisitionSetupRecord& setup, const PixelPath& path) const;
     u32 lines() const { return lines_; }
 
     // Writes so many lines, and never a byte beyond the size.
@@ -27,16 +28,18 @@ private:
     void draw(const Scan& scan, u32 row, const Picture& picture);
 
     const AcquisitionSetupRecord setup_;
+    const PixelPath path_;
     const PixelFormat format_;
     const u32 pixelBytes_;
     u32 lines_ = 0;
     u64 lineBytes_ = 0, pitch_ = 0;
     std::vector<std::byte> pixels_;
     struct Changing {
-        u32 line, byte, cell;
+        u32 line, byte, cell, tap;
         auto operator<=>(const Changing&) const = default;
     };
     std::vector<Changing> changing_; // in order
+    u32 changingTaps_ = 0;
 };
 
 } // namespace simulator

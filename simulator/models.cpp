@@ -25,11 +25,11 @@ struct Model {
 // clang-format off
 constexpr Model models[] = {
     // code   name     units ext syn in out  memory         clock revision
-    {0x6011, "Tavik",    1,   4,  7,  0,  0, 16 * megabyte,   0,    1},
-    {0x6012, "Relup",    1,   4,  7,  0,  0,  0,              0,    5},
+    {0x6011, "Tavik",    1,   4,  0,  0,  0, 16 * megabyte,   0,    1},
+    {0x6012, "Relup",    1,   4,  0,  0,  0,  0,              0,    5},
     {0x6014, "Somav",    1,   4,  7,  0,  0, 16 * megabyte,   1,    1, true},
     {0x6015, "Pudex",    1,   4,  7,  0,  0, 16 * megabyte,   1,    1, true},
-    {0x6016, "Gorup",    1,   4,  7,  0,  0, 32 * megabyte,   0,    3},
+    {0x6016, "Gorup",    1,   4,  0,  0,  0, 32 * megabyte,   0,    3},
     {0x6017, "Hesk",     1,   4,  7,  0,  0, 64 * megabyte,   2,    1},
     {0x6018, "Jalvo",    1,   4,  7,  0,  0, 64 * megabyte,   1,    1},
     {0x6019, "Kimro",    1,   4,  7,  0,  0, 64 * megabyte,   1,    1},
@@ -85,7 +85,8 @@ BoardDescription describeModel(u32 typeCode)
 std::vector<BoardDescription> defaultBoards()
 {
     std::vector<BoardDescription> boards;
-    for (const u32 typeCode : {0x6026, 0x6020, 0x6022, 0x6023, 0x6024, 0x6025})
+    for (const u32 typeCode : {0x6026, 0x6020, 0x6022, 0x6023, 0x6024, 0x6025, 0x6011, 0x6012, 0x6014, 0x6015, 0x6016,
+                               0x6017, 0x6018, 0x6019, 0x6021})
         boards.push_back(describeModel(typeCode));
     return boards;
 }

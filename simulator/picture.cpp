@@ -43,10 +43,15 @@ constexpr u32 grey(u32 level)
 
 } // namespace
 
-u64 PixelFormat::pack(u32 rgb) const
+u32 PixelFormat::depth() const
 {
     const bool whole = components <= 1 && phantomComponents == 0;
-    const u32 depth = std::clamp(whole ? bits : bitsPerComponent, 1u, 64u);
+    return std::clamp(whole ? bits : bitsPerComponent, 1u, 64u);
+}
+
+u64 PixelFormat::pack(u32 rgb) const
+{
+    const u32 depth = this->depth();
     const u32 blue = rgb & 0xFF, green = rgb >> 8 & 0xFF, red = rgb >> 16;
     const u32 luma = (2 * red + 5 * green + blue) / 8;
     u64 pixel = 0;
@@ -127,10 +132,10 @@ u32 Picture::colorAt(u32 x, u32 y) const
     return grey(static_cast<u32>(56 + y * u64(64) / height_ + (x + 3 * y) % 8));
 }
 
-u64 Picture::pixel(u32 x, u32 y, u32 frame) const
+u32 Picture::color(u32 x, u32 y, u32 frame) const
 {
     const u32 cell = cellAt(x, y);
-    return format_.pack(cell == steady ? colorAt(x, y) : cellColor(cell, frame));
+    return cell == steady ? colorAt(x, y) : cellColor(cell, frame);
 }
 
 } // namespace simulator

@@ -21,6 +21,7 @@ struct SIMULATOR_API PixelFormat {
     u32 bitsPerComponent = 8;
 
     u32 bytes() const { return (bits + 7) / 8; }
+    u32 depth() const; // bits of a component
     u64 pack(u32 rgb) const;
     bool operator==(const PixelFormat&) const = default;
 };
@@ -29,7 +30,8 @@ class SIMULATOR_API Picture {
 public:
     Picture(u32 width, u32 height, const PixelFormat& format = {});
 
-    u64 pixel(u32 x, u32 y, u32 frame) const;
+    u32 color(u32 x, u32 y, u32 frame) const;
+    u64 pixel(u32 x, u32 y, u32 frame) const { return format_.pack(color(x, y, frame)); }
 
     // Few pixels differ between frames: those of the number in the chart, and every 32nd pixel of every 32nd line, the
     // first included, whose grey is the number's low byte. Pixels that always change alike share a cell.

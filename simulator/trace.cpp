@@ -6,17 +6,7 @@ namespace simulator {
 
 namespace {
 
-// Requests whose last argument is the address of a record, with its size.
-constexpr struct {
-    u32 id, size;
-} untypedRecords[] = {
-    {kernelProgramTavikFrontEnd.id, 7},
-    {kernelProgramGorupFrontEnd.id, 7},
-    {kernelProgramKimroFrontEnd.id, 5},
-    {kernelProgramAcquisitionWindow.id, 80},
-};
-
-// Those whose last argument is a memory block that the driver reads.
+// Requests whose last argument is a memory block that the driver reads.
 constexpr u32 blockRequests[] = {
     kernelProgramMicrolinearPLL.id, kernelProgramICS1523PLL.id, kernelWriteClockGeneratorRegisters.id,
     kernelProgramSamsungDecoder.id, kernelOzuPinResource.id,    kernelLoadPGWaveform.id,
@@ -33,8 +23,6 @@ void Tracer::keepBlock(u32 reference)
 void Tracer::noteUntyped()
 {
     const auto& arguments = traced_.arguments;
-    for (const auto& row : untypedRecords)
-        if (row.id == traced_.id && arguments.back()) keep(reinterpret_cast<const void*>(arguments.back()), row.size);
     if (std::count(std::begin(blockRequests), std::end(blockRequests), traced_.id))
         keepBlock(static_cast<u32>(arguments.back()));
     if (traced_.id == kernelSerialWrite.id) keep(reinterpret_cast<const void*>(arguments[2]), arguments[3]);

@@ -47,6 +47,10 @@ private:
         keep(record, sizeof *record);
         if constexpr (std::is_same_v<Record, BufferListDescriptorBlock>) keepBlock(record->elements);
         if constexpr (std::is_same_v<Record, AcquisitionSetupRecord>) keepBlock(record->triggers);
+        if constexpr (std::is_same_v<Record, FrontEndBlock>) {
+            keepBlock(record->chromaFilter);
+            keepBlock(record->lookupTable);
+        }
         if constexpr (std::is_same_v<Record, PGSetupBlock>) keepBlock(record->waveform);
     }
 

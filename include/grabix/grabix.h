@@ -256,6 +256,41 @@ int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, 
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialFlush(uint32_t session);
 
+/* ---- Lookup tables ------------------------------------------------------------------------------------------------
+
+   Values of IMG_ATTR_LUT; not every board has them all. A binary table makes the values from IMG_ATTR_BIN_THRESHOLD_LOW
+   to IMG_ATTR_BIN_THRESHOLD_HIGH white and all others black. */
+enum {
+    GRABIX_LUT_NORMAL = 0,
+    GRABIX_LUT_INVERSE = 1,
+    GRABIX_LUT_LOG = 2,
+    GRABIX_LUT_INVERSE_LOG = 3,
+    GRABIX_LUT_BINARY = 4,
+    GRABIX_LUT_INVERSE_BINARY = 5,
+    GRABIX_LUT_USER = 6
+};
+
+/* Which of the user's tables is meant: one of these, not several. There is a table for each color, or for each tap. */
+enum {
+    GRABIX_LUT_FOR_ALL = 16,
+    GRABIX_LUT_FOR_RED = 32,
+    GRABIX_LUT_FOR_GREEN = 64,
+    GRABIX_LUT_FOR_BLUE = 128,
+    GRABIX_LUT_FOR_TAP_0 = 256,
+    GRABIX_LUT_FOR_TAP_1 = 512,
+    GRABIX_LUT_FOR_TAP_2 = 1024,
+    GRABIX_LUT_FOR_TAP_3 = 2048
+};
+
+/* Copies a table and sets IMG_ATTR_LUT to GRABIX_LUT_USER, which drops a setup and is refused while acquiring. Both
+   forms read an entry for each value of a component, 2 to the power of IMG_ATTR_BITS_PER_COMPONENT: with components of
+   10 bits the first reads 1024 bytes.
+
+   The tables begin as the identity, and do so again when the camera is initialized or the bits of a component change.
+   Boards without them, and components of more than 16 bits, give GRABIX_ERROR_NOT_SUPPORTED. */
+int32_t imgSessionSetUserLUT8bit(uint32_t session, uint32_t which, const uint8_t* table);
+int32_t imgSessionSetUserLUT16bit(uint32_t session, uint32_t which, const uint16_t* table);
+
 /* ---- Boards -------------------------------------------------------------------------------------------------------
 
    A board is named by its serial number and needn't be open. */

@@ -174,16 +174,19 @@ struct AcquisitionSetupRecord {
     PGCaptureRecord patternCapture;
     u8 synchronous = 0;
     u8 linescan = 0;
-    u8 reserved1026[2] = {};
+    u8 canMaskSync = 0; // `Relup` and `Somav`
+    u8 masksSync = 0;
     u8 fastRearm = 0;
     u8 roiSetupFlag = 0;
-    u8 reserved1030[3] = {};
+    u8 hasTapMux = 0; // `Hesk`
+    u8 tapMux = 0;
+    u8 analogLinescan = 0;
     u32 rowBytes = 0;
     u32 startField = 1;
     u32 fieldMode = 1;
     u32 frameWait = 0;
-    u8 reserved1052 = 0;
-    u32 reserved1056 = 0;
+    u8 gatesVideo = 0; // the boards with the timing chip
+    u32 gatingMode = 0;
     u8 allocationFailed = 0;
     u32 cameraTaps = 1;
     u32 xZones = 1;
@@ -217,13 +220,48 @@ static_assert(offsetof(AcquisitionSetupRecord, cameraTaps) == 1064 &&
 static_assert(offsetof(AcquisitionSetupRecord, bitMapping) == 1136 &&
               offsetof(AcquisitionSetupRecord, eitherField) == 1140);
 
-// The camera's and the front end's settings. The fields named here are the third generation's; other families lay
-// their own over the same bytes.
+// The camera's and the front end's settings. Each family fills in its own.
 struct FrontEndBlock {
-    u32 reserved0 = 0;
-    u32 dataBlocks[2] = {}; // memory blocks
-    u32 reserved12[19] = {};
-    u32 reserved88 = 1;
+    // The analog boards; the table is the digital ones' too.
+    u32 offsetCode = 0;
+    u32 chromaFilter = 0; // memory block
+    u32 lookupTable = 0;  // memory block
+    u16 clampStart = 0;
+    u16 clampStop = 0;
+    u32 pixelClockSource = 0;
+    u32 lockMode = 0;
+    u32 videoChannel = 0;
+    u32 gain = 0;
+    u32 disableLowPass = 0;
+    u32 whiteCode = 0;
+    u32 blackCode = 0;
+    u32 syncDetectLevel = 0;
+    u32 inputCSync = 0;
+    u8 is60Hz = 0;
+    u8 isColorVideo = 0;
+    u32 lockDetectTime = 0;
+
+    // The signals of a second-generation board's connector.
+    u8 lineValidOnEnableA = 0;
+    u32 frameValidEnable = 0;
+    u32 writeEnableMode = 0;
+    u8 syncEnables = 0;
+    struct AnalogSignals {
+        u8 syncOut, syncOutDifferential, syncsDifferential;
+    };
+    struct DifferentialSignals {
+        u8 masterClock, pixelClock, enablesAB, enablesCD, data;
+    };
+    union {
+        DifferentialSignals differential{};
+        AnalogSignals analog;
+    };
+    u32 enablePolarities = 0; // a bit each, from A on: set for active high on analog boards, for active low on digital
+    u8 pixelClockLow = 0;
+    u8 detectPixelClock = 0;
+    u32 cSyncHigh = 1;
+
+    // The third generation.
     u32 reserved92 = 0;
     u32 lineValidHigh = 1;
     u32 frameValidHigh = 1;
@@ -240,6 +278,8 @@ struct FrontEndBlock {
     u32 reserved172 = 8;
     u32 reserved176[14] = {};
 };
+static_assert(offsetof(FrontEndBlock, is60Hz) == 52 && offsetof(FrontEndBlock, lineValidOnEnableA) == 60);
+static_assert(offsetof(FrontEndBlock, differential) == 73 && offsetof(FrontEndBlock, pixelClockLow) == 84);
 static_assert(sizeof(FrontEndBlock) == 232 && offsetof(FrontEndBlock, lineValidHigh) == 96);
 static_assert(offsetof(FrontEndBlock, transferCount) == 128 && offsetof(FrontEndBlock, reserved172) == 172);
 

@@ -2,6 +2,7 @@
 // request to a board adds the board's handle in front. A u32 called a block is the number of a memory block.
 #pragma once
 
+#include "protocol/front_end_records.h"
 #include "protocol/records.h"
 #include "protocol/request.h"
 #include "protocol/routing_records.h"
@@ -181,11 +182,11 @@ inline constexpr DeviceRequest<70, u32(u32 block)> kernelWriteClockGeneratorRegi
 inline constexpr DeviceRequest<71, u32(u32 code)> kernelSetClockPostDivider;
 inline constexpr DeviceRequest<65, u32(u32 block)> kernelProgramSamsungDecoder;
 inline constexpr DeviceRequest<67, u8()> kernelCall67; // what the video decoder can do
-inline constexpr DeviceRequest<87, u32(const void* settings)> kernelProgramTavikFrontEnd;
-inline constexpr DeviceRequest<66, u32(const void* settings)> kernelProgramGorupFrontEnd;
-inline constexpr DeviceRequest<68, u32(const void* settings)> kernelProgramKimroFrontEnd;
-inline constexpr DeviceRequest<96, u32(const void* window)> kernelProgramAcquisitionWindow;
+inline constexpr DeviceRequest<87, u32(const ColorPathRecord*)> kernelProgramTavikFrontEnd;
+inline constexpr DeviceRequest<66, u32(const ColorPathRecord*)> kernelProgramGorupFrontEnd;
+inline constexpr DeviceRequest<68, u32(const CameraLinkBlock*)> kernelProgramKimroFrontEnd;
+inline constexpr DeviceRequest<96, u32(const AcquisitionWindowBlock*)> kernelProgramAcquisitionWindow;
 inline constexpr DeviceRequest<25, u32(u32 code)> kernelSetRelupOffsetCode;
 inline constexpr DeviceRequest<88, u32(u32 code)> kernelSetRelupGainCode;
-inline constexpr DeviceRequest<89, u32(u32 black, u32 white)> kernelSetRelupReferenceRange;
+inline constexpr DeviceRequest<89, u32(u32 white, u32 black)> kernelSetRelupReferenceRange;
 inline constexpr DeviceRequest<143, u32(const SorvikSensorSettings*)> kernelWriteSensorSettings;

@@ -92,14 +92,32 @@ const std::map<i32, std::set<u32>> refusals = {
     // There is nothing to tell before the first acquisition.
     {GRABIX_ERROR_ATTRIBUTE_NOT_READABLE,
      {IMG_ATTR_FRAME_COUNT, IMG_ATTR_LAST_VALID_BUFFER, IMG_ATTR_LAST_VALID_FRAME, IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM,
-      IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM,
-      IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX}},
+      IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM, IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX,
+      // Nor ever.
+      IMG_ATTR_COLOR_LOW_REF_VOLT, IMG_ATTR_COLOR_HIGH_REF_VOLT, IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF}},
     {GRABIX_ERROR_NO_BUFFERS, {IMG_ATTR_CURRENT_BUFLIST, IMG_ATTR_NUM_BUFFERS}},
     {GRABIX_ERROR_NOT_FOR_64_BIT, {IMG_ATTR_ONBOARD_HOLDING_BUFFER_PTR}},
 };
 
-i32 expectedRefusal(u32 attribute)
+constexpr u32 kimro = 0x6019, mivra = 0x6021;
+
+bool isSecondGeneration(u32 typeCode)
 {
+    return typeCode <= kimro || typeCode == mivra;
+}
+
+i32 expectedRefusal(u32 attribute, u32 typeCode)
+{
+    // Of the second generation one model has an encoder, and that counts no position.
+    const std::set<u32> position = {IMG_ATTR_ENCODER_POSITION, IMG_ATTR_ENCODER_POSITION_AS_U32};
+    const std::set<u32> encoder = {IMG_ATTR_ENCODER_ENABLE,           IMG_ATTR_ENCODER_PHASE_A_POLARITY,
+                                   IMG_ATTR_ENCODER_PHASE_B_POLARITY, IMG_ATTR_ENCODER_FILTER,
+                                   IMG_ATTR_ENCODER_DIVIDE_FACTOR,    IMG_ATTR_ENCODER_COUNTING_MODE};
+    if (typeCode == kimro) {
+        if (position.contains(attribute)) return GRABIX_ERROR_NO_ENCODER_POSITION;
+    } else if (isSecondGeneration(typeCode) && (position.contains(attribute) || encoder.contains(attribute))) {
+        return GRABIX_ERROR_NO_ENCODER;
+    }
     for (const auto& [status, attributes] : refusals)
         if (attributes.contains(attribute)) return status;
     return 0;
@@ -143,10 +161,13 @@ TEST_P(AttributesOfModel, AreReadableAndValidInANewUnit)
                 const i32 status = imgGetAttribute(id, key.id, value);
                 const bool isMissing = status == GRABIX_ERROR_BAD_TRIGGER_LINE || status == GRABIX_ERROR_NO_ENCODER;
                 if (!hasHardware && isMissing) continue;
-                EXPECT_EQ(status, expectedRefusal(key.id)) << nameOf(key.id);
+                EXPECT_EQ(status, expectedRefusal(key.id, GetParam().typeCode)) << nameOf(key.id);
             }
         }
-        EXPECT_EQ(grabixuValidate(id) == 0, hasHardware);
+        // What a board of the second generation says without hardware depends on the computer's memory.
+        if (hasHardware || !isSecondGeneration(GetParam().typeCode)) {
+            EXPECT_EQ(grabixuValidate(id) == 0, hasHardware);
+        }
     }
 }
 
@@ -154,7 +175,7 @@ TEST_P(AttributesOfModel, AreReadableAndValidInANewUnit)
 TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
 {
     // These do just what they are told: they take gigabytes, and wait for weeks.
-    const std::set<u32> literal = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY};
+    const std::set<u32> literal = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY, IMG_ATTR_PLL_LOCK_DELAY};
 
     for (const GrabixAttributeKey& key : keys()) {
         if (literal.contains(key.id)) continue;

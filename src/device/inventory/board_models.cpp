@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "device/secondgen/models_second_gen.h"
 #include "device/thirdgen/board_third_gen.h"
 
 namespace {
@@ -17,16 +18,16 @@ std::unique_ptr<GrabixBoard> make(const BoardModel& model, KernelDevice device, 
 std::span<const KnownModel> boardModels()
 {
     static const std::vector<KnownModel>& models = *new std::vector<KnownModel>{
-        {{Tavik, 0x6011}},
-        {{Relup, 0x6012}},
-        {{Somav, 0x6014}},
-        {{Pudex, 0x6015}},
-        {{Gorup, 0x6016}},
-        {{Hesk, 0x6017}},
-        {{Jalvo, 0x6018}},
-        {{Kimro, 0x6019}},
+        {{Tavik, 0x6011}, make<GrabixBoardTavik>},
+        {{Relup, 0x6012}, make<GrabixBoardRelup>},
+        {{Somav, 0x6014}, make<GrabixBoardSomav>},
+        {{Pudex, 0x6015}, make<GrabixBoardPudex>},
+        {{Gorup, 0x6016}, make<GrabixBoardGorup>},
+        {{Hesk, 0x6017}, make<GrabixBoardHesk>},
+        {{Jalvo, 0x6018}, make<GrabixBoardJalvo>},
+        {{Kimro, 0x6019}, make<GrabixBoardKimro>},
         {{Lobet, 0x6020, {2, 4}, 4}, make<GrabixBoardDrumelBased>},
-        {{Mivra, 0x6021}},
+        {{Mivra, 0x6021}, make<GrabixBoardMivra>},
         {{Nusto, 0x6022, {0, 3}, 1}, make<GrabixBoardDrumelBased>},
         {{Opril, 0x6023, {1, 3}, 1}, make<GrabixBoardDrumelBased>},
         {{Pexul, 0x6024, {7}, 1}, make<GrabixBoardDrumelBased>},

@@ -1,7 +1,10 @@
 #include "device/secondgen/acq_unit_second_gen.h"
 
+#include "device/chips/acquisition_window.h"
+#include "device/geometry/tap_geometry.h"
 #include "device/secondgen/acquisition_trigger_second_gen.h"
 #include "grabix/attributes.h"
+#include "runtime/steps.h"
 
 GrabixAcqUnitSecondGen::GrabixAcqUnitSecondGen(GrabixBoardSecondGen& board, u32 channel, Status& status)
     : GrabixAcqUnit(board, channel, status)
@@ -19,6 +22,28 @@ void GrabixAcqUnitSecondGen::configure(Status& status)
 {
     if (board().enforcesMemoryLimit()) return status.fail(GRABIX_ERROR_MEMORY_LIMIT);
     GrabixAcqUnit::configure(status);
+}
+
+void GrabixAcqUnitSecondGen::configureWithWindow(Status& status)
+{
+    runSteps(status, {
+                         {[&](Status& s) { GrabixAcqUnitSecondGen::configure(s); },
+                          [&](Status& s) { GrabixAcqUnit::unconfigure(s); }},
+                         {[&](Status& s) { checkLineGeometry(taps().getTapConfiguration(), s); }},
+                     });
+}
+
+void GrabixAcqUnitSecondGen::programAcquisitionWindow(Status& status)
+{
+    const SecondGenAcqWindow window{
+        .memorySize = getAttributeU32(IMG_ATTR_RAMSIZE, status),
+        .onboardFrames = checkOnboardBufferList(status),
+        .usesWholeMemory = !getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status) && !bufferList()->hasLoop(),
+        .swapColumns = bool{tryAttribute<Bool32>(IMG_ATTR_SWAP_COLUMNS)},
+        .swapRGB = bool{getAttributeBool32(IMG_ATTR_SWAP_RGB, status)},
+    };
+    const AcquisitionWindowBlock block = fillAcquisitionWindowBlock(window, taps().getTapConfiguration(), status);
+    kernelProgramAcquisitionWindow(device(), &block, status);
 }
 
 void GrabixAcqUnitSecondGen::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status)

@@ -18,6 +18,10 @@ protected:
     void configure(Status& status) override;
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;
 
+    // For the models with a memory of their own, through which every line passes.
+    void configureWithWindow(Status& status);
+    void programAcquisitionWindow(Status& status);
+
 private:
     void reserveResources(Status& status) final;
     void releaseResources(Status& status) final;

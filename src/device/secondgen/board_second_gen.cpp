@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "device/secondgen/encoder_second_gen.h"
+#include "device/signals/trigger_drives.h"
 
 namespace {
 
@@ -17,6 +18,11 @@ EventResourceManager::Slots readEventSlots(u32 device, Status& status)
     const u32 secondRange = all - std::min(all, counts >> 5);
     return {u32{kernelRead8(device, window, offset, status)} >> 5, secondRange};
 }
+
+class RefusedDrive final : public TriggerDrive {
+    std::unique_ptr<TriggerDrive> clone() const override { return std::make_unique<RefusedDrive>(); }
+    void set(u32, u32, u32, u32, bool, Status& status) override { status.fail(GRABIX_ERROR_NOT_SUPPORTED); }
+};
 
 } // namespace
 
@@ -42,6 +48,11 @@ void GrabixBoardSecondGen::releaseTriggerLine(u32 kind, u32 line, Status& status
     if (!isValidTriggerLine(kind, line)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
     if (kind == externalLine) reservation_.releaseTriggerLine(line, status);
     if (kind == synlinkLine) releaseSynlinkLine(line, status);
+}
+
+std::unique_ptr<TriggerDrive> GrabixBoardSecondGen::createTriggerDrive()
+{
+    return std::make_unique<RefusedDrive>();
 }
 
 void GrabixBoardSecondGen::reserveSynlinkLine(u32, Status& status)

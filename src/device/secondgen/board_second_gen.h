@@ -21,6 +21,7 @@ protected:
     GrabixBoardSecondGen(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 
 private:
+    std::unique_ptr<TriggerDrive> createTriggerDrive() final;
     virtual void reserveSynlinkLine(u32 line, Status& status);
     virtual void releaseSynlinkLine(u32, Status&) {}
 

@@ -95,7 +95,8 @@ public:
     void waitForAcquisitionDone(u32 milliseconds, Status& status);
     void waitForAcquisitionStarted(u32 milliseconds, Status& status);
     void waitForFrameStart(u32 milliseconds, Status& status);
-    void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds, Status& status);
+    virtual void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds,
+                                Status& status);
 
     // The time limit is for each buffer that is still to come.
     void waitForBuffer(u32 number, u32 millisecondsPerBuffer, WhenIdle whenIdle, Status& status);
@@ -179,7 +180,10 @@ protected:
     virtual std::unique_ptr<ROI> createROI(Status& status) = 0;
     virtual std::unique_ptr<AcquisitionTrigger> createAcquisitionTrigger() = 0;
     virtual void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status);
-    virtual void programFrontEnd(FrontEndBlock&, Status&) {}
+    virtual void programFrontEnd(FrontEndBlock&, Status&) {} // memory blocks that it names are the unit's to keep
+
+    // How many frames of the list the board's own memory takes; 0 when not all of them fit.
+    u32 checkOnboardBufferList(Status& status) const;
 
 private:
     struct Step;
@@ -194,7 +198,6 @@ private:
     void rememberTransfer(const BufferListDescriptorBlock& list, Status& status);
     void undoCommit();
     void releaseCopyBuffer();
-    u32 countOnboardIterations(const BufferListDescriptorBlock& list, u64 frameSize, Status& status);
     template <class Request>
     u32 askForIndex(const Request& request, Status& status);
     template <class Wait>

@@ -162,7 +162,7 @@ void GrabixAcqUnit::commit(Status& status)
     triggers_->exportRecords(static_cast<AcquisitionTriggerRecord*>(triggers.data()), status);
     roi_->fillAcquisitionSetup(setup, status);
     fillAcquisitionSetup(setup, status);
-    list.onboardIterations = countOnboardIterations(list, onboardFrameSize(setup.taps), status);
+    list.onboardIterations = checkOnboardBufferList(status);
 
     FrontEndBlock frontEnd;
     programFrontEnd(frontEnd, status);
@@ -226,18 +226,20 @@ void GrabixAcqUnit::releaseCopyBuffer()
     disposeBuffer(std::exchange(copyBuffer_, 0));
 }
 
-// How often the list can run before the board's own memory is full.
-u32 GrabixAcqUnit::countOnboardIterations(const BufferListDescriptorBlock& list, u64 frameSize, Status& status)
+// A list that loops is laid out several times over.
+u32 GrabixAcqUnit::checkOnboardBufferList(Status& status) const
 {
+    const bool toSystemMemory{getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status)};
+    const u32 frames = bufferList_->getCountedElements();
     const u64 memory = getAttributeU32(IMG_ATTR_RAMSIZE, status);
-    const u64 needed = frameSize * list.countedElements;
+    const u64 needed = onboardFrameSize(taps_->getTapConfiguration()) * frames;
     if (needed > memory) {
-        if (!list.toSystemMemory) status.fail(GRABIX_ERROR_NOT_ENOUGH_ONBOARD_MEMORY);
+        if (!toSystemMemory) status.fail(GRABIX_ERROR_NOT_ENOUGH_ONBOARD_MEMORY);
         return 0;
     }
-    if (!list.toSystemMemory || !list.loops) return list.countedElements;
+    if (!toSystemMemory || !bufferList_->hasLoop()) return frames;
     const u64 most = getAttributeU32(IMG_ATTR_MAX_BUF_LIST_ITER, status);
-    return static_cast<u32>(needed == 0 ? most : std::min(memory / needed, most)) * list.countedElements;
+    return static_cast<u32>(needed == 0 ? most : std::min(memory / needed, most)) * frames;
 }
 
 void GrabixAcqUnit::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status)

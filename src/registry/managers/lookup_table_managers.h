@@ -3,17 +3,8 @@
 
 #include <optional>
 
+#include "device/chips/lookup_tables.h"
 #include "registry/managers/unit_manager.h"
-
-enum LookupTableType : u32 {
-    normalTable = 0,
-    inverseTable = 1,
-    logTable = 2,
-    inverseLogTable = 3,
-    binaryTable = 4,
-    inverseBinaryTable = 5,
-    userTable = 6, // loaded by the application
-};
 
 // A number that is no type is refused in every state.
 template <class Validator>

@@ -8,8 +8,7 @@ namespace {
 bool canInterlace(const AttributeOwner& owner, Status& status)
 {
     const u32 lockMode = owner.tryAttribute<u32>(IMG_ATTR_LOCK_SELECT); // digital boards have none
-    const bool progressive = lockMode >= lockToExternalHVSyncLinesOnly && lockMode <= lockToExternal;
-    return owner.getAttributeBool32(IMG_ATTR_INTERLACED_CAPABLE, status) && !progressive;
+    return owner.getAttributeBool32(IMG_ATTR_INTERLACED_CAPABLE, status) && !hasSeparateSyncs(lockMode);
 }
 
 bool hasTrigger(const GrabixAcqUnit& unit, TriggerAction action)

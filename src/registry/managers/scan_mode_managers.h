@@ -2,14 +2,11 @@
 // where the height of an image may be decided by a trigger while it is acquired ("variable height").
 #pragma once
 
+#include "device/chips/pixel_clock_pll.h"
 #include "registry/managers/unit_manager.h"
 
 // What an image is when the video is interlaced.
 enum FrameFieldMode : u32 { fieldMode = 0, frameMode = 1 };
-
-// What the board takes its line and frame timing from. Numbers from 0 on name a video channel.
-inline constexpr u32 lockToVideo = 0xFFFFFFFF, lockToExternalCSync = 0xFFFFFFFE, lockToExternal = 0xFFFFFFFD,
-                     lockToExternalHVSync = 0xFFFFFFFC, lockToExternalHVSyncLinesOnly = 0xFFFFFFFB;
 
 struct Interlaced : Simple<Bool32> {
     using Simple::Simple;

@@ -1,0 +1,25 @@
+#include "device/secondgen/models_second_gen.h"
+
+#include "device/chips/clock_generator.h"
+
+namespace {
+
+enum ClockGeneratorKind : u32 { noClockGenerator = 0, fs6377 = 1, cgs410 = 2 };
+
+} // namespace
+
+// The clock of a board that has none is off already.
+void GrabixBoardGroup1Analog::setClockFrequency(double hertz, Status& status)
+{
+    if (info().clockGenerator != noClockGenerator) return FS6377Data().program(device(), hertz, status);
+    if (hertz != 0) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
+}
+
+void GrabixBoardGroup1Digital::setClockFrequency(double hertz, Status& status)
+{
+    switch (info().clockGenerator) {
+    case fs6377: return FS6377Data().program(device(), hertz, status);
+    case cgs410: return CGS410Data().program(device(), hertz, status);
+    default: return status.fail(GRABIX_ERROR_NOT_SUPPORTED);
+    }
+}
