@@ -97,9 +97,10 @@ void GrabixAcqUnitSomav::waitForTrigger(u32 lineKind, u32 line, UMIWaits::Trigge
         const bool isHigh = board().readLineState(lineKind, status) >> line & 1;
         if (status.failed() || mode == (isHigh ? high : low)) return;
         if (mode == (isHigh ? fallingEdge : risingEdge)) mode = isHigh ? low : high;
-        board().access().suspend();
-        std::this_thread::yield();
-        board().access().resume();
+        {
+            const ParkedHold parked(board().access());
+            std::this_thread::yield();
+        }
         if (executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
         if (!isCameraInitialized()) status.fail(GRABIX_ERROR_NOT_INITIALIZED);
         if (isLate) status.fail(GRABIX_ERROR_TIMEOUT);
