@@ -9,7 +9,10 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr u32 createPulse = 119, setPulseTiming = 147;   // requests to the kernel driver
+// Requests to the kernel driver.
+constexpr u32 setCounter = 27, setIntTrig = 28, setSynlinkLine = 30, setPin = 31, armCounter = 32, stopAcquisition = 39;
+constexpr u32 setEvent = 63, connectLine = 64, createPulse = 119, setPulseTiming = 147;
+
 constexpr u32 millisecond = 50000, longest = 0xFFFFFFFF; // ticks
 
 constexpr Line statusSignal(u32 signal)
@@ -47,22 +50,26 @@ u32 start(const Shape& shape, u32 session)
 }
 
 class Pulses : public BothGenerations {};
-INSTANTIATE_TEST_SUITE_P(On, Pulses, testing::Values(rusel), BothGenerations::name);
+INSTANTIATE_TEST_SUITE_P(On, Pulses, testing::Values(rusel, mivra), BothGenerations::name);
 
 class ThirdGenPulses : public LinesTest {
-protected:
     void SetUp() override { open(rusel); }
-
-    static simulator::TracedRequest requestOf(u32 id, const std::function<void()>& work)
-    {
-        simulator::startTrace();
-        work();
-        for (const simulator::TracedRequest& request : simulator::takeTrace())
-            if (request.id == id) return request;
-        ADD_FAILURE() << "no request " << id;
-        return {};
-    }
 };
+
+class SecondGenPulses : public LinesTest {
+    void SetUp() override { open(mivra); }
+};
+
+// The first with this number.
+simulator::TracedRequest requestOf(u32 id, const std::function<void()>& work)
+{
+    simulator::startTrace();
+    work();
+    for (const simulator::TracedRequest& request : simulator::takeTrace())
+        if (request.id == id) return request;
+    ADD_FAILURE() << "no request " << id;
+    return {};
+}
 
 } // namespace
 
@@ -164,6 +171,19 @@ TEST_P(Pulses, TheProgressOfAnAcquisitionIsAGate)
             }
             EXPECT_EQ(isHigh(external(0)), step >= firesAt) << signal << " at " << step;
         }
+        EXPECT_EQ(imgPulseDispose(pulse), 0);
+    }
+}
+
+TEST_P(Pulses, OnlyThatForEachEdgeComesWithEveryAcquisition)
+{
+    for (const auto& [mode, pulses] : {std::pair{GRABIX_PULSE_SINGLE, 0}, {GRABIX_PULSE_EACH_EDGE, 1}}) {
+        const u32 pulse = start({.width = 2, .gate = statusSignal(GRABIX_ACQUISITION_STARTED), .mode = mode}, session);
+        snap();
+        countEdgesOf(external(0));
+        EXPECT_TRUE(seesExactly(pulses)) << mode;
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(imgSessionTriggerClear(session), 0);
         EXPECT_EQ(imgPulseDispose(pulse), 0);
     }
 }
@@ -315,4 +335,92 @@ TEST_F(ThirdGenPulses, AnUpdateHoldsAtOnceAndForTheNextStart)
     EXPECT_EQ(imgPulseSetDutyCycle(pulse, session, 7, 0), 0);
     const auto block = requestOf(createPulse, [&] { imgPulseStart(pulse, session); }).record<PulseBlock>();
     EXPECT_EQ(std::pair(block.delay, block.width), std::pair(7u, 0u));
+}
+
+TEST_F(SecondGenPulses, TheChipIsWiredInOrderAndFreedInReverse)
+{
+    const std::pair<Shape, std::vector<u32>> cases[] = {
+        {{}, {setCounter, setPin, connectLine, armCounter, /* stop */ connectLine, setPin, setCounter}},
+        {{.gate = statusSignal(GRABIX_ACQUISITION_DONE)},
+         {setCounter, setPin, connectLine, /* stop */ connectLine, setPin, setCounter}},
+        {{.gate = external(1)},
+         {setCounter, setPin, setPin, connectLine, connectLine, setEvent, armCounter, /* stop */ setEvent, connectLine,
+          setPin, setPin, setCounter}},
+        {{.gate = synlink(1), .output = synlink(2)},
+         {setIntTrig, setCounter, setIntTrig, setSynlinkLine, armCounter, /* stop */ setSynlinkLine, setIntTrig,
+          setCounter, setIntTrig}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(requestsOf([&] { imgPulseStop(start(c.first, session)); }), c.second);
+}
+
+TEST_F(SecondGenPulses, TheCounterIsToldOfClockGateAndMode)
+{
+    // Counter, words 1 to 7, loads; kinds and values of output pin, gate, auxiliary trigger and source.
+    using Words = std::array<u32, 19>;
+    const std::pair<Shape, Words> cases[] = {
+        {{GRABIX_TIMEBASE_50_MHZ, 5, 6, statusSignal(GRABIX_AT_ONCE), 1, external(0), 0, GRABIX_PULSE_TRAIN},
+         {3, 1, 1, 0, 1, 0, 1, 2, 4, 5, 1, 0, 0, 7, 0, 24, 0, 0, 3}},
+        {{GRABIX_TIMEBASE_100_KHZ, 2, 2, statusSignal(GRABIX_FRAME_DONE), 0, external(0), 1, GRABIX_PULSE_SINGLE},
+         {3, 1, 0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 0, 7, 0, 24, 18, 0, 2}},
+        {{GRABIX_TIMEBASE_BOARD_CLOCK, 5, 6, synlink(2), 0, synlink(3), 0, GRABIX_PULSE_EACH_EDGE},
+         {3, 1, 1, 0, 1, 0, 1, 0, 4, 5, 0, 3, 0, 1, 0, 0, 7, 0, 23}},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(requestOf(armCounter, [&] { imgPulseStop(start(c.first, session)); }).record<Words>(), c.second);
+}
+
+TEST_F(SecondGenPulses, WhatABoardCannotMakeIsRefusedAtTheStart)
+{
+    const struct {
+        u32 typeCode;
+        Shape shape;
+        i32 status;
+    } cases[] = {
+        {tavik, {}, GRABIX_ERROR_NOT_SUPPORTED},
+        {mivra, {.delay = 1}, GRABIX_ERROR_OUT_OF_RANGE},
+        {mivra, {.width = 1}, GRABIX_ERROR_OUT_OF_RANGE},
+        {mivra, {.gate = {GRABIX_SIGNAL_ISO_INPUT, 0}}, GRABIX_ERROR_BAD_PULSE_GATE},
+        {mivra, {.output = {GRABIX_SIGNAL_ISO_OUTPUT, 0}}, GRABIX_ERROR_BAD_TRIGGER_LINE},
+        {mivra, {.timebase = GRABIX_TIMEBASE_SCALED_ENCODER}, GRABIX_ERROR_NO_ENCODER},
+        {kimro, {.timebase = GRABIX_TIMEBASE_SCALED_ENCODER}, 0},
+    };
+    for (const auto& c : cases) {
+        simulator::BoardDescription description = simulator::describeModel(c.typeCode);
+        description.info.isoInputs = description.info.isoOutputs = 1;
+        open(description);
+        const u32 pulse = create(c.shape);
+        EXPECT_EQ(imgPulseStart(pulse, session), c.status) << "case " << &c - cases;
+        EXPECT_EQ(imgPulseUpdate(pulse, session, 2, 2), GRABIX_ERROR_PULSE_NOT_UPDATABLE);
+    }
+    EXPECT_EQ(imgSessionTriggerDrive(session, 1, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_SCALED_ENCODER), 0);
+}
+
+TEST_F(SecondGenPulses, WhoComesFirstKeepsTheCountersAndTheLine)
+{
+    ASSERT_EQ(imgSessionTriggerDrive(session, 0, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_LEVEL_OFF), 0);
+    EXPECT_EQ(imgPulseStart(create({}), session), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+
+    // The region keeps two of the six counters free, but not the very ones that it will need.
+    std::vector<u32> pulses;
+    const Line outputs[] = {external(1), external(2), synlink(0), synlink(1)};
+    for (const Line output : outputs) pulses.push_back(start({.output = output}, session));
+    EXPECT_EQ(imgPulseStart(create({.output = external(3)}), session), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+    EXPECT_EQ(imgGrabSetup(session, 0), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+    for (const Line output : outputs) EXPECT_EQ(waitFor(output, GRABIX_LEVEL_HIGH), 0);
+    for (const u32 pulse : pulses) imgPulseStop(pulse);
+    snap();
+}
+
+TEST_F(SecondGenPulses, AnAcquisitionWhosePulseCannotStartIsTakenBack)
+{
+    ASSERT_EQ(imgSessionTriggerDrive(session, 1, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_ACQUIRING), 0);
+    start({.gate = statusSignal(GRABIX_ACQUISITION_STARTED)}, session);
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    simulator::failRequest(armCounter, GRABIX_ERROR_BOARD_HEALTH);
+    requestOf(stopAcquisition, [&] { EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_BOARD_HEALTH); });
+    EXPECT_FALSE(isHigh(external(0)) || isHigh(external(1)));
+
+    EXPECT_EQ(imgSessionStartAcquisition(session), 0);
+    EXPECT_EQ(waitFor(external(0), GRABIX_LEVEL_HIGH), 0);
+    EXPECT_TRUE(isHigh(external(1)));
 }

@@ -31,7 +31,7 @@ void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return al
 
 namespace {
 
-u32 board = 0, attributesWhenClosed = 0;
+u32 board = 0, pulse = 0, attributesWhenClosed = 0;
 constexpr u32 height = 32, patience = 60'000;
 
 i32 openBoard()
@@ -126,6 +126,18 @@ const Scenario scenarios[] = {
          ASSERT_EQ(imgGrabSetup(board, 0), 0);
      },
      [] { return imgSessionAcquire(board, 1, [](u32, i32, u32, void*) -> u32 { return 0; }); }, expectIdleAndUnchanged},
+    {"RouteAndPulseOnTheTimingChip",
+     [] {
+         ASSERT_EQ(imgInterfaceOpen("serial:60210001", &board), 0);
+         ASSERT_EQ(imgPulseCreate(GRABIX_TIMEBASE_50_MHZ, 2, 2, GRABIX_LINE_EXTERNAL_1, 0, GRABIX_LINE_SYNLINK_1, 0,
+                                  GRABIX_PULSE_SINGLE, &pulse),
+                   0);
+     },
+     [] {
+         const i32 status = imgSessionTriggerRoute(board, GRABIX_LINE_SYNLINK_0, GRABIX_LINE_EXTERNAL_0);
+         return status != 0 ? status : imgPulseStart(pulse, board);
+     },
+     [] { EXPECT_LE(get(IMG_ATTR_NUM_SYNLINK_IN_USE), 1u); }},
     {"Close",
      [] {
          openSmall();

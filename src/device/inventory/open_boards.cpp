@@ -5,6 +5,7 @@
 #include "device/buffers/driver_buffers.h"
 #include "device/inventory/board_models.h"
 #include "device/inventory/board_reference.h"
+#include "device/signals/trigger_drives.h"
 #include "runtime/process.h"
 
 // Which boards there are, and how many references each has. Its lock is taken while a board is held, never the other
@@ -202,7 +203,9 @@ void GrabixBoard::closeAcqUnit(u32 index, ImageBuffers buffers, Status& status)
         units_.erase(found);
     }
     interrupts_->setListener(index, nullptr);
-    unit->changeExecutionState(ExecutionState::Closed, status);
+    // One that a tool has taken to Closed can have been given drives since, and none may outlast its unit.
+    if (unit->changeExecutionState(ExecutionState::Closed, status) == ExecutionState::Closed)
+        triggerDrives_->removeForUnit(index, DrivenLevel::preserve);
     if (buffers == ImageBuffers::free) freeInterfaceBuffers(unit->getInterfaceId());
 }
 

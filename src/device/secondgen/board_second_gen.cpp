@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "device/secondgen/encoder_second_gen.h"
-#include "device/signals/trigger_drives.h"
+#include "device/secondgen/pulse_second_gen.h"
+#include "device/secondgen/trigger_drive_second_gen.h"
 
 namespace {
 
@@ -18,11 +19,6 @@ EventResourceManager::Slots readEventSlots(u32 device, Status& status)
     const u32 secondRange = all - std::min(all, counts >> 5);
     return {u32{kernelRead8(device, window, offset, status)} >> 5, secondRange};
 }
-
-class RefusedDrive final : public TriggerDrive {
-    std::unique_ptr<TriggerDrive> clone() const override { return std::make_unique<RefusedDrive>(); }
-    void set(u32, u32, u32, u32, bool, Status& status) override { status.fail(GRABIX_ERROR_NOT_SUPPORTED); }
-};
 
 } // namespace
 
@@ -52,7 +48,7 @@ void GrabixBoardSecondGen::releaseTriggerLine(u32 kind, u32 line, Status& status
 
 std::unique_ptr<TriggerDrive> GrabixBoardSecondGen::createTriggerDrive()
 {
-    return std::make_unique<RefusedDrive>();
+    return std::make_unique<TriggerDriveSecondGen>(*this);
 }
 
 void GrabixBoardSecondGen::reserveSynlinkLine(u32, Status& status)
@@ -71,6 +67,12 @@ GrabixBoardGroup1::GrabixBoardGroup1(const BoardModel& model, KernelDevice devic
 {
     sharedIntTrig_.add(chip().createIntTrig())->restrictToLine(sharedIntTrigLine);
     sharedIntTrig_.allocate(status);
+}
+
+std::unique_ptr<PulseImp> GrabixBoardGroup1::createPulseImp(const PulseParameters& pulse, u32, Status& status)
+{
+    auto imp = std::make_unique<OzuBasedPulseImp>(*this, pulse, status);
+    return status.ok() ? std::move(imp) : nullptr;
 }
 
 std::unique_ptr<EncoderCounter> GrabixBoardGroup1::createEncoderCounter(Status&)

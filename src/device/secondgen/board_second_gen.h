@@ -34,6 +34,7 @@ private:
 // The analog and digital boards built around the timing chip `Ozu`.
 class GrabixBoardGroup1 : public GrabixBoardSecondGen {
 public:
+    std::unique_ptr<PulseImp> createPulseImp(const PulseParameters& pulse, u32 unit, Status& status) final;
     bool hasEncoderSupport() final { return model().name == Kimro; }
 
 protected:

@@ -1,0 +1,84 @@
+#include "device/secondgen/trigger_drive_second_gen.h"
+
+#include "device/secondgen/board_second_gen.h"
+#include "device/secondgen/encoder_second_gen.h"
+#include "device/unit/acq_unit.h"
+#include "grabix/signals.h"
+
+std::unique_ptr<TriggerDrive> TriggerDriveSecondGen::clone() const
+{
+    return std::make_unique<TriggerDriveSecondGen>(board_);
+}
+
+void TriggerDriveSecondGen::set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status)
+{
+    if (status.failed()) return;
+    if (!board_.isValidTriggerLine(lineKind, line)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
+    const std::optional<KernelSource> signal = findDriveSource(source);
+    if (signal && signal->inverted) { // the source before it, with the other polarity
+        --source;
+        high = !high;
+    }
+    if (source == GRABIX_DRIVE_ACQUIRING && board_.getAcqUnit(channel)->isAcquiring()) high = !high;
+
+    Route route = buildRoute(lineKind, line, signal, high, status);
+    if (route_.line && source == source_ && invertTo(high)) {
+        high_ = high;
+        return;
+    }
+    route_ = {}; // a line has one driver, and the new route may need the old one's parts
+    channel_ = channel;
+    lineKind_ = lineKind;
+    line_ = line;
+    source_ = source;
+    high_ = high;
+    route.resources.reserve(status);
+    if (status.ok()) route_ = std::move(route);
+}
+
+TriggerDriveSecondGen::Route TriggerDriveSecondGen::buildRoute(u32 lineKind, u32 line,
+                                                               const std::optional<KernelSource>& source, bool high,
+                                                               Status& status)
+{
+    Route route;
+    route.line = route.resources.add(board_.lines().createByLineId(lineKind, line, status));
+    route.line->setPolarity(high);
+    const ResourceHandle signal = source ? createSource(*source, route.resources, status) : nullptr;
+    if (!signal) status.fail(GRABIX_ERROR_INVALID_RESOURCE);
+    route.line->setDriveSource(signal, status);
+    return route;
+}
+
+// None for what these boards can't put out.
+ResourceHandle TriggerDriveSecondGen::createSource(const KernelSource& source, ResourceSet& resources, Status& status)
+{
+    constexpr u32 externalLines = ozuExtTrigs - ozuFirstBoardLine;
+    switch (source.kind) {
+    case internalSource: return createSignal(source.internalSignal);
+    case encoderSource: return useEncoderDivider(board_.encoder(), status);
+    case synlinkSource: return resources.add(board_.lines().createByLineId(synlinkLine, source.index, status));
+    case externalSource: {
+        if (source.index >= externalLines) return nullptr;
+        const TriggerPinHandle line = resources.add(board_.lines().createByLineId(externalLine, source.index, status));
+        line->setAnyPolarity();
+        return line;
+    }
+    default: return nullptr;
+    }
+}
+
+// Whether the driven line has that polarity now.
+bool TriggerDriveSecondGen::invertTo(bool high)
+{
+    Status attempt;
+    if (route_.line->isHigh() != high) route_.line->invertPolarity(attempt);
+    return attempt.ok();
+}
+
+// A line that misses its turn is right again after the next.
+void TriggerDriveSecondGen::turnOver()
+{
+    if (!route_.line || source_ != GRABIX_DRIVE_ACQUIRING) return;
+    high_ = !high_;
+    invertTo(high_);
+}

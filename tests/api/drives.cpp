@@ -1,0 +1,181 @@
+// Lines that a board drives, as reads, waits and triggers see them on both generations.
+#include <future>
+
+#include "grabix/tools.h"
+#include "tests/support/lines_test.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr u32 intTrig = 28, extTrig = 29, synlinkDriver = 30, event = 63, connection = 64; // requests
+
+i32 drive(u32 session, Line line, u32 source, u32 polarity = GRABIX_ACTIVE_HIGH)
+{
+    return imgSessionTriggerDrive2(session, line.type, line.number, polarity, source);
+}
+
+u32 sourceOf(Line line)
+{
+    return (line.type == GRABIX_SIGNAL_EXTERNAL ? GRABIX_DRIVE_EXTERNAL_LINE : GRABIX_DRIVE_SYNLINK_LINE) + line.number;
+}
+
+class Drives : public BothGenerations {};
+INSTANTIATE_TEST_SUITE_P(On, Drives, testing::Values(rusel, mivra), BothGenerations::name);
+
+class SecondGenDrives : public LinesTest {
+protected:
+    void SetUp() override { open(mivra); }
+};
+
+} // namespace
+
+TEST_P(Drives, ALevelHoldsAndMovesNoOtherLine)
+{
+    for (const Line line : {external(2), synlink(5)}) {
+        const Line other{line.type, 1};
+        ASSERT_EQ(drive(session, other, GRABIX_DRIVE_LEVEL_OFF), 0);
+        for (const u32 polarity : {GRABIX_ACTIVE_HIGH, GRABIX_ACTIVE_LOW})
+            for (const u32 source : {GRABIX_DRIVE_LEVEL_ON, GRABIX_DRIVE_LEVEL_OFF}) {
+                ASSERT_EQ(drive(session, line, source, polarity), 0);
+                EXPECT_EQ(isHigh(line), (source == GRABIX_DRIVE_LEVEL_ON) == (polarity == GRABIX_ACTIVE_HIGH));
+                EXPECT_FALSE(isHigh(other));
+            }
+    }
+}
+
+TEST_P(Drives, ALineTellsOfAnAcquisitionWheneverItWasAskedTo)
+{
+    const auto levels = [&] { return std::array{isHigh(external(0)), isHigh(synlink(0)), isHigh(synlink(1))}; };
+    ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
+    ASSERT_EQ(drive(session, synlink(0), GRABIX_DRIVE_NOT_ACQUIRING), 0);
+    EXPECT_EQ(levels(), (std::array{false, true, false}));
+    for (int run = 0; run < 2; ++run) {
+        countEdgesOf(external(3));
+        ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
+        ASSERT_EQ(drive(session, synlink(1), GRABIX_DRIVE_ACQUIRING), 0);
+        EXPECT_EQ(levels(), (std::array{true, false, true}));
+        ASSERT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_EQ(levels(), (std::array{false, true, false}));
+    }
+}
+
+TEST_P(Drives, ARouteCarriesEveryEdgeToReadsWaitsAndTriggers)
+{
+    for (const Line from : {external(1), synlink(2)})
+        for (const Line to : {external(3), synlink(6)})
+            for (const u32 polarity : {GRABIX_ACTIVE_HIGH, GRABIX_ACTIVE_LOW}) {
+                SCOPED_TRACE(testing::Message() << from.type << " to " << to.type << ", " << polarity);
+                const bool inverts = polarity == GRABIX_ACTIVE_LOW;
+                ASSERT_EQ(drive(session, to, sourceOf(from), polarity), 0);
+                countEdgesOf(to, polarity);
+                EXPECT_EQ(isHigh(to), inverts);
+                set(from, true);
+                EXPECT_EQ(isHigh(to), !inverts);
+                auto back = std::async([&] { return waitFor(to, inverts ? GRABIX_LEVEL_HIGH : GRABIX_LEVEL_LOW); });
+                EXPECT_EQ(back.wait_for(5ms), std::future_status::timeout);
+                set(from, false);
+                EXPECT_EQ(back.get(), 0);
+                blink(from);
+                set(from, true);
+                EXPECT_TRUE(seesExactly(3));
+
+                ASSERT_EQ(imgSessionStopAcquisition(session), 0);
+                ASSERT_EQ(imgSessionTriggerClear(session), 0);
+                set(from, false);
+                EXPECT_EQ(isHigh(to), !inverts);
+            }
+}
+
+TEST_P(Drives, RoutesMakeChainsAndRings)
+{
+    // From the far end on, so that a line that lagged would show.
+    ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_SYNLINK_0, GRABIX_LINE_EXTERNAL_2), 0);
+    ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_EXTERNAL_1, GRABIX_LINE_SYNLINK_0), 0);
+    ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_EXTERNAL_0, GRABIX_LINE_EXTERNAL_1), 0);
+    set(external(0), true);
+    EXPECT_TRUE(isHigh(external(2)));
+    EXPECT_EQ(drive(session, external(0), sourceOf(external(2)), GRABIX_ACTIVE_LOW), 0);
+
+    ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_INTERNAL_3), 0);
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    simulator::setCamera({.framesPerSecond = 200});
+    ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+    EXPECT_EQ(waitFor(external(2), GRABIX_RISING_EDGE), 0);
+}
+
+TEST_P(Drives, ARequestThatFailsLeavesNothingTaken)
+{
+    for (const Line line : {external(0), synlink(0)})
+        for (const u32 source : {u32{GRABIX_DRIVE_LEVEL_ON}, sourceOf(external(1)), sourceOf(synlink(1))})
+            failEachRequest([&] { return drive(session, line, source, GRABIX_ACTIVE_LOW); },
+                            [&] { drive(session, line, GRABIX_DRIVE_OFF); });
+}
+
+TEST_F(SecondGenDrives, OnlyANewSourceIsWiredAnew)
+{
+    const struct {
+        Line line;
+        u32 source, polarity;
+        std::vector<u32> requests;
+    } steps[] = {
+        {external(0), GRABIX_DRIVE_LEVEL_OFF, 0, {event, connection}},
+        {external(0), GRABIX_DRIVE_LEVEL_ON, 1, {}},
+        {external(0), GRABIX_DRIVE_LEVEL_ON, 0, {connection}},
+        {external(0), sourceOf(external(1)), 0, {connection, event, event, connection, connection}},
+        {external(0), GRABIX_DRIVE_OFF, 0, {connection, event}},
+        {synlink(0), GRABIX_DRIVE_LEVEL_OFF, 0, {event, connection, extTrig, synlinkDriver}},
+        {synlink(0), GRABIX_DRIVE_LEVEL_ON, 0, {connection}},
+        {synlink(1), sourceOf(external(1)), 0, {extTrig, synlinkDriver, connection}},
+        // Only a level can be inverted on the bus.
+        {synlink(1), sourceOf(external(1)), 1, {synlinkDriver, extTrig, intTrig, extTrig, synlinkDriver, connection}},
+    };
+    for (const auto& step : steps)
+        EXPECT_EQ(requestsOf([&] { EXPECT_EQ(drive(session, step.line, step.source, step.polarity), 0); }),
+                  step.requests)
+            << "step " << &step - steps;
+}
+
+TEST_F(SecondGenDrives, WhatCannotBeWiredIsRefused)
+{
+    const std::pair<u32, i32> cases[] = {
+        {3, GRABIX_ERROR_INVALID_RESOURCE},
+        {sourceOf(external(4)), GRABIX_ERROR_INVALID_RESOURCE},
+        {GRABIX_DRIVE_ISO_INPUT_LINE, GRABIX_ERROR_INVALID_RESOURCE},
+        {GRABIX_DRIVE_SCALED_ENCODER, GRABIX_ERROR_NO_ENCODER},
+    };
+    for (const auto& [source, error] : cases) {
+        ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
+        EXPECT_EQ(drive(session, external(0), source), error) << source;
+        set(external(0), false); // the old drive is lost
+        EXPECT_FALSE(isHigh(external(0)));
+    }
+
+    // Each level on the bus takes one of the chip's four triggers.
+    for (u32 line = 0; line < 4; ++line) ASSERT_EQ(drive(session, synlink(line), GRABIX_DRIVE_LEVEL_OFF), 0);
+    EXPECT_EQ(drive(session, synlink(4), GRABIX_DRIVE_LEVEL_ON), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+    EXPECT_EQ(drive(session, synlink(3), GRABIX_DRIVE_LEVEL_ON), 0);
+    EXPECT_EQ(drive(session, synlink(0), GRABIX_DRIVE_OFF), 0);
+    EXPECT_EQ(drive(session, synlink(4), GRABIX_DRIVE_LEVEL_ON), 0);
+    EXPECT_TRUE(isHigh(synlink(3)) && isHigh(synlink(4)) && !isHigh(synlink(2)));
+}
+
+TEST_F(SecondGenDrives, ALineThatMissesAStartIsRightAfterTheStop)
+{
+    ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
+    simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH);
+    snap();
+    EXPECT_FALSE(isHigh(external(0)));
+}
+
+TEST_F(SecondGenDrives, TheyEndWithTheirInterfaceInWhateverStateItIs)
+{
+    for (const u32 state : {GRABIX_STATE_OPEN, GRABIX_STATE_CLOSED}) {
+        open(tavik);
+        ASSERT_EQ(grabixuChangeExecutionState(session, state), 0);
+        ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
+        EXPECT_TRUE(isHigh(external(0)));
+        const std::vector<u32> requests = requestsOf([&] { imgClose(board, 1); });
+        EXPECT_EQ(std::ranges::count(requests, connection), 1) << state;
+    }
+}
