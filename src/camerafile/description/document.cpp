@@ -59,7 +59,7 @@ void CameraFileDocument::captureFromAcqUnit(GrabixAcqUnit& unit, Status& status)
     findServing(sections, unit, status)->captureFromAcqUnit(unit, status);
     if (status.failed()) return;
     attributes.copyFrom(cameraOf(unit).attributes);
-    defaultActions = cameraOf(unit).defaultActions;
+    defaultActions = CameraActionList(cameraOf(unit).defaultActions);
 }
 
 void CameraFileDocument::removeInterfaceInfo(const GrabixAcqUnit& unit, Status& status)
