@@ -47,7 +47,7 @@ void readClockAction(FileReader& in, CameraActionList& owner)
         action.bindAttribute(owner, ignored);
     }
     in.expect("}", closeBrace);
-    owner.actions.push_back(std::move(action));
+    owner.actions.emplace_back(std::move(action));
 }
 
 void readSerialAction(FileReader& in, CameraActionList& owner)
@@ -69,7 +69,7 @@ void readSerialAction(FileReader& in, CameraActionList& owner)
             return false;
         return true;
     });
-    owner.actions.push_back(std::move(action));
+    owner.actions.emplace_back(std::move(action));
 }
 
 void readInterfaceAction(FileReader& in, CameraActionList& owner)
@@ -188,7 +188,7 @@ void readPGAction(FileReader& in, CameraActionList& owner)
             return false;
         return true;
     });
-    if (filled) owner.actions.push_back(std::move(action));
+    if (filled) owner.actions.emplace_back(std::move(action));
 }
 
 bool beginAction(FileReader& in)
