@@ -1,4 +1,4 @@
-// What an application waits for: opening a board, taking an image, copying one, keeping up with a fast camera.
+// What an application waits for: taking an image, copying one, keeping up with a fast camera.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -8,17 +8,6 @@
 #include "benchmarks/camera.h"
 
 namespace {
-
-void openAndClose(benchmark::State& state)
-{
-    const Camera first(fullSpeed); // the library's first board pays for what all share
-    for (auto _ : state) {
-        u32 board;
-        Camera::check(imgInterfaceOpen("boardIndex:1", &board));
-        Camera::check(imgClose(board, 1));
-    }
-}
-BENCHMARK(openAndClose)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 void readAttribute(benchmark::State& state)
 {

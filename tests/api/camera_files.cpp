@@ -13,6 +13,11 @@ std::string newStyle(const std::string& items, const std::string& version = "6.6
     return "CameraFile (" + version + ") {\n" + items + "\n}\n";
 }
 
+std::string oldStyle(const std::string& keys, const std::string& version = "10")
+{
+    return "[GRABIX_HEADER]\nVersion = " + version + "\n[CAMERA_DATA]\n" + keys + "\n";
+}
+
 class CameraFiles : public ConfigurationTest {
 protected:
     u32 openModel(u32 code)
@@ -53,7 +58,10 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(Style{rusel, newStyle("Model (Mine)\nInterfaceInfo (6026) { AcquisitionWindow (0, 0, 320, 200) }"),
                           newStyle("InterfaceInfo (6026) { BitDepth (8) }", "6.65"),
                           newStyle("InterfaceInfo (6022) { BitDepth (8) }"), newStyle("Slip"),
-                          GRABIX_ERROR_CAMERA_FILE_CORRUPT}),
+                          GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+                    Style{relup, oldStyle("CameraName = \"Mine\"\nInterfaceTypeEx = 2\nACQWinWidth = 320"),
+                          oldStyle("InterfaceTypeEx = 2", "11"), oldStyle("InterfaceTypeEx = 2056"), "Version = 10\n",
+                          GRABIX_ERROR_FILE_NOT_FOUND}),
     [](const auto& info) { return info.param.model == rusel ? "New" : "Old"; });
 
 } // namespace
@@ -170,6 +178,7 @@ TEST_F(CameraFiles, GainAndLoseTheSectionOfABoardAndKeepTheOthers)
     EXPECT_EQ(grabixuRemoveInterface(id, "test.qcf"), 0);
     EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
     EXPECT_TRUE(holds(read("test.qcf"), "FrameTimeout (777)"));
+    EXPECT_EQ(grabixuAddInterface(openModel(relup), "rs170.qcf"), GRABIX_ERROR_CANNOT_PERFORM);
 }
 
 TEST_F(CameraFiles, OfAnOlderVersionServeNewerBoardsAndAreRewrittenOnlyOnRequest)
@@ -217,6 +226,80 @@ TEST_F(CameraFiles, AreCheckedWithoutABoard)
     EXPECT_EQ(grabixuParse("good.qcf", message, 0), GRABIX_ERROR_NULL_POINTER);
     EXPECT_EQ(grabixuParse((folder / "good.qcf").c_str(), message, sizeof message), 0);
     EXPECT_STREQ(message, "");
+}
+
+TEST_F(CameraFiles, FollowTheChannelOfAnAnalogBoard)
+{
+    startWith({somav});
+    grabixuDeployInterfaceFiles();
+    write("second.qcf", newStyle("InterfaceInfo (6014) { FrameTimeout (777) }"));
+    edit("img0.qif", "Channel1 = .*\nChannel2 = .*", "Channel1 = second.qcf\nChannel2 = missing.qcf");
+    const u32 id = open("img0");
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CHANNEL, 1), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_FRAMEWAIT_MSEC), 777u);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CHANNEL, 2), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(get(id, IMG_ATTR_CHANNEL), 1u);
+    EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
+
+    edit("img0.qif", "DefaultChannel = 0", "DefaultChannel = 4");
+    EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_INVALID_CHANNEL);
+}
+
+// ---- The old style ------------------------------------------------------------------------------------------------
+
+TEST_F(CameraFiles, OfTheOldStyleConvertTheirValuesAndKeepThoseOfOtherModels)
+{
+    const std::string text =
+        oldStyle("InterfaceTypeEx = 2058\nCameraType = 2\nHCOUNTStartRef = 99\nWhiteLevel_mV = 600\nMine = 1");
+    u32 id = openModel(relup);
+    EXPECT_EQ(load(id, text), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_SAMPLES_PER_LINE_REF), 100u);
+    EXPECT_EQ(get<GrabixRect>(id, IMG_ATTR_TAP_0_VALID_RECT).height, 625u);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "test.qcf"), 0);
+    const std::string stored = read("test.qcf");
+    EXPECT_TRUE(
+        holds(stored, "HCOUNTStartRef = 99\nWhiteLevel_mV = 6.00000000000000e+02\nMine = 1\nCameraName = \"\"\n"));
+    EXPECT_EQ(std::ranges::count(stored, '='), 164 + 1);
+
+    id = openModel(gorup);
+    EXPECT_EQ(load(id, text), 0);
+    EXPECT_DOUBLE_EQ(get<double>(id, IMG_ATTR_WHITE_REF_VOLT), 0.6);
+}
+
+TEST_F(CameraFiles, OfTheOldStyleServeAllThreeModelsAfterAStoreFromAny)
+{
+    for (const u32 storing : {tavik, relup, gorup}) {
+        fs::remove(folder / "rs170.qcf");
+        EXPECT_EQ(grabixuStoreCameraConfig(openModel(storing), "rs170.qcf"), 0);
+        for (const u32 loading : {tavik, relup, gorup}) {
+            const u32 id = openModel(loading);
+            EXPECT_EQ(imgChangeCameraFile(id, "rs170.qcf"), 0);
+            EXPECT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_CONFIGURED), 0)
+                << std::hex << storing << " " << loading;
+        }
+    }
+}
+
+TEST_F(CameraFiles, OfTheOldStyleAreUpgradedInMemory)
+{
+    const std::string window = "ACQWinXoff = 120\nACQWinYoff = 22\nACQWinWidth = 700\nACQWinHeight = 200";
+    const std::string text = oldStyle("InterfaceTypeEx = 2\nCameraType = 1\nMode = 1\nStartField = 0\n" + window, "9");
+    const u32 id = openModel(tavik);
+    write("test.qcf", text);
+    u32 supported = 0;
+    char maker[256], model[256];
+    EXPECT_EQ(grabixuGetCameraHeaderInfo(id, "test.qcf", 1, &supported, maker, model), 0);
+    EXPECT_EQ(supported, 1u);
+    EXPECT_EQ(read("test.qcf"), text);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
+
+    EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQUIRE_FIELD), 0u);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 780u - 120);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "test.qcf"), 0);
+    EXPECT_TRUE(holds(read("test.qcf"), "Version = 10\n"));
+    EXPECT_EQ(load(id, oldStyle("InterfaceTypeEx = 2\nCameraType = 1\n" + window, "9")),
+              GRABIX_ERROR_CAMERA_FILE_CORRUPT);
 }
 
 // ---- Strings and copies -------------------------------------------------------------------------------------------

@@ -37,6 +37,36 @@ protected:
     }
 };
 
+class EveryBoard : public InterfaceFiles, public testing::WithParamInterface<u32> {
+protected:
+    using Attributes = std::map<u32, std::string>;
+
+    // Without those that tell how it was opened, and without the last digits, which millivolts in a file round.
+    static Attributes describeAndSnap(const std::string& name)
+    {
+        const u32 id = open(name);
+        const fs::path file = scratchFolder() / "attributes";
+        EXPECT_EQ(grabixuWriteAttributes(id, file.c_str()), 0);
+        Attributes values;
+        std::ifstream lines(file);
+        for (std::string line; std::getline(lines, line);) {
+            char* text = nullptr;
+            const u32 attribute = std::strtoul(line.c_str(), &text, 10);
+            const bool isDouble = holds(text, "e+") || holds(text, "e-");
+            values[attribute] = isDouble ? std::to_string(std::atof(text)) : text;
+        }
+        values.erase(IMG_ATTR_INTERFACE_ID);
+        values.erase(IMG_ATTR_INTERFACE_NAME);
+        values.erase(IMG_ATTR_TAP_0_FIRST_DATALANE); // unset until a file describes the taps
+
+        void* image = nullptr;
+        EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 20000), 0);
+        EXPECT_EQ(imgSnap(id, &image), 0) << name;
+        imgClose(id, 1);
+        return values;
+    }
+};
+
 // After one program has run.
 class Deployment : public InterfaceFiles {
 protected:
@@ -51,35 +81,26 @@ protected:
 
 // ---- Opening by name ----------------------------------------------------------------------------------------------
 
-TEST_F(InterfaceFiles, SetUpEveryPortOfEveryModelAsItsDefaultsDo)
+TEST_P(EveryBoard, HasItsDefaultsByNameAlsoAfterAStore)
 {
     startWith(simulator::defaultBoards());
     ASSERT_EQ(listNames().size(), present.size());
+    const std::string name = "img" + std::to_string(GetParam());
+    const std::string byIndex = "boardIndex:" + std::string(1, "0123456789abcdef"[GetParam()]);
 
-    const auto attributesAfterSnap = [&](const std::string& name) {
-        const u32 id = open(name);
-        const fs::path file = scratchFolder() / "attributes";
-        EXPECT_EQ(grabixuWriteAttributes(id, file.c_str()), 0);
-        std::map<u32, std::string> values;
-        std::ifstream lines(file);
-        for (std::string line; std::getline(lines, line);) values[std::atoi(line.c_str())] = line;
-        values.erase(IMG_ATTR_INTERFACE_ID);
-        values.erase(IMG_ATTR_INTERFACE_NAME);
-
-        void* image = nullptr;
-        EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 20000), 0);
-        EXPECT_EQ(imgSnap(id, &image), 0) << name;
-        imgClose(id, 1);
-        return values;
-    };
-    for (u32 index = 0; index < present.size(); ++index)
-        for (u32 port = 0; port < present[index].info.units; ++port) {
-            const std::string suffix = "::" + std::to_string(port);
-            auto byName = attributesAfterSnap("img" + std::to_string(index) + suffix);
-            const std::string byIndex = "boardIndex:" + std::string(1, "0123456789abcdef"[index]) + suffix;
-            for (const auto& [id, value] : attributesAfterSnap(byIndex)) EXPECT_EQ(byName[id], value) << byIndex;
+    for (u32 number = 0; number < present[GetParam()].info.units; ++number) {
+        const std::string port = "::" + std::to_string(number);
+        const Attributes defaults = describeAndSnap(byIndex + port);
+        for (const char* const when : {"deployed", "stored"}) {
+            Attributes loaded = describeAndSnap(name + port);
+            for (const auto& [id, value] : defaults) EXPECT_EQ(loaded[id], value) << when << std::hex << " 0x" << id;
+            const u32 id = open(name + port);
+            EXPECT_EQ(grabixuStoreConfiguration(id, (name + ".qif").c_str()), 0);
+            imgClose(id, 1);
         }
+    }
 }
+INSTANTIATE_TEST_SUITE_P(InterfaceFiles, EveryBoard, testing::Range<u32>(0, simulator::defaultBoards().size()));
 
 TEST_F(InterfaceFiles, AreFoundByTheirNamesAndOnlyInTheirFolder)
 {

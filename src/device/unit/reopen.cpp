@@ -1,20 +1,7 @@
 #include "device/unit/reopen.h"
 
 #include "device/unit/acq_unit.h"
-
-namespace {
-
-class KeptBufferList {
-public:
-    explicit KeptBufferList(GrabixAcqUnit& unit) : unit_(unit) { unit_.keepBufferList(true); }
-    ~KeptBufferList() { unit_.keepBufferList(false); }
-    KeptBufferList(const KeptBufferList&) = delete;
-
-private:
-    GrabixAcqUnit& unit_;
-};
-
-} // namespace
+#include "runtime/scope_exit.h"
 
 void withUnitReopened(GrabixAcqUnit& unit, Status& status, const std::function<void()>& change)
 {
@@ -22,7 +9,8 @@ void withUnitReopened(GrabixAcqUnit& unit, Status& status, const std::function<v
     if (before == ExecutionState::Open) return change(); // perhaps inside another change, which keeps the list
 
     // Also on the way back, where a configure that refuses the change would dispose of it.
-    const KeptBufferList kept(unit);
+    unit.keepBufferList(true);
+    const ScopeExit keptNoLonger([&] { unit.keepBufferList(false); });
     unit.changeExecutionState(ExecutionState::Open, status);
     change();
     Status wayBack;
