@@ -5,6 +5,7 @@
 #include <future>
 
 #include "grabix/grabix.h"
+#include "grabix/tools.h"
 #include "simulator/control.h"
 
 using namespace std::chrono_literals;
@@ -56,6 +57,15 @@ TEST_F(Signals, TriggersHoldBackWhatTheyStart)
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         simulator::setLine(synlinkLine, 4, false);
     }
+}
+
+TEST_F(Signals, ATriggerThatStaysConnectedIsReported)
+{
+    ASSERT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, 0, 5000, GRABIX_TRIGGER_START), 0);
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    simulator::failRequest(configureTrigger, GRABIX_ERROR_BOARD_HEALTH);
+    EXPECT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_CAMERA_INITIALIZED), GRABIX_ERROR_BOARD_HEALTH);
+    EXPECT_EQ(imgGrabSetup(session, 0), 0);
 }
 
 TEST_F(Signals, ATriggerTakesThePlaceOfOneOnItsLineOrWithItsAction)
