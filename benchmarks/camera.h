@@ -1,6 +1,7 @@
-// A session on the first simulated board, for benchmarks.
+// A session on one of the default simulated boards, for benchmarks.
 #pragma once
 
+#include <cstdio>
 #include <cstdlib>
 
 #include "grabix/grabix.h"
@@ -11,13 +12,15 @@ inline constexpr double fullSpeed = 0;
 
 class Camera {
 public:
-    explicit Camera(double framesPerSecond)
+    explicit Camera(double framesPerSecond, u32 boardIndex = 0)
     {
         simulator::reset();
         simulator::CameraSettings settings;
         settings.framesPerSecond = framesPerSecond;
-        simulator::setCamera(settings);
-        check(imgInterfaceOpen("boardIndex:0", &board_));
+        simulator::setCamera(settings, boardIndex);
+        char name[32];
+        std::snprintf(name, sizeof name, "boardIndex:%x", boardIndex);
+        check(imgInterfaceOpen(name, &board_));
         check(imgSessionOpen(board_, &session));
     }
     ~Camera() { check(imgClose(board_, 1)); }

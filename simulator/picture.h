@@ -35,7 +35,7 @@ public:
 
     // Few pixels differ between frames: those of the number in the chart, and every 32nd pixel of every 32nd line, the
     // first included, whose grey is the number's low byte. Pixels that always change alike share a cell.
-    static constexpr u32 cells = 9 * 5 * 7 + 1, steady = cells;
+    static constexpr u32 cells = 9 * 5 * 7 + 1, steady = 0xFFFFFFFF;
     u32 cellAt(u32 x, u32 y) const; // `steady` for a pixel that never changes
     static u32 cellColor(u32 cell, u32 frame);
 

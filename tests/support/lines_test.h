@@ -8,8 +8,7 @@
 
 #include "grabix/grabix.h"
 #include "simulator/control.h"
-
-inline constexpr u32 rusel = 0x6026, mivra = 0x6021, kimro = 0x6019, tavik = 0x6011; // type codes
+#include "tests/support/type_codes.h"
 
 struct Line {
     u32 type, number;

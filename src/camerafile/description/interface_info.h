@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "attributes/tap_attributes.h"
 #include "camerafile/description/attribute_binder.h"
-#include "device/geometry/tap_attributes.h"
 #include "device/signals/acquisition_triggers.h"
 
 namespace camerafile {

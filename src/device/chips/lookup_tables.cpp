@@ -6,21 +6,16 @@
 #include <numeric>
 
 #include "attributes/attribute_owner.h"
-#include "grabix/attributes.h"
+#include "attributes/tap_attributes.h"
 
 namespace {
 
 constexpr u32 dataLines = 64, linesPerLane = 8;
 
-constexpr u32 tapLaneIds[] = {
-    IMG_ATTR_TAP_0_DATALANES, IMG_ATTR_TAP_1_DATALANES, IMG_ATTR_TAP_2_DATALANES, IMG_ATTR_TAP_3_DATALANES,
-    IMG_ATTR_TAP_4_DATALANES, IMG_ATTR_TAP_5_DATALANES, IMG_ATTR_TAP_6_DATALANES, IMG_ATTR_TAP_7_DATALANES,
-};
-
 std::vector<u32> readTapLanes(const AttributeOwner& unit, Status& status)
 {
     std::vector<u32> lanes(unit.getAttributeU32(IMG_ATTR_NUM_TAPS, status));
-    for (u32 tap = 0; tap < lanes.size(); ++tap) lanes[tap] = unit.getAttributeU32(tapLaneIds[tap], status);
+    for (u32 tap = 0; tap < lanes.size(); ++tap) lanes[tap] = unit.getAttributeU32(tapIds[tap].dataLanes, status);
     return lanes;
 }
 
@@ -158,7 +153,8 @@ UserLutTable makeUserLutTable(const AttributeOwner& unit, Status& status)
         const u32 lanesPerComponent = (user.bits + 7) / 8;
         components.resize(unit.getAttributeU32(IMG_ATTR_NUM_LUT_COMPONENTS, status));
         for (u32 tap = 0; tap < components.size(); ++tap) {
-            const u32 lanes = unit.getAttributeU32(tapLaneIds[tap], status) & 0xFF, first = std::countr_zero(lanes);
+            const u32 lanes = unit.getAttributeU32(tapIds[tap].dataLanes, status) & 0xFF,
+                      first = std::countr_zero(lanes);
             if (lanes == 0 || first % lanesPerComponent != 0) status.fail(GRABIX_ERROR_CAMERA_FILE_CORRUPT);
             components[tap] = first / lanesPerComponent;
         }

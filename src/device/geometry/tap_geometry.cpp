@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "attributes/attribute.h"
+#include "attributes/tap_attributes.h"
 #include "device/geometry/roi.h"
-#include "device/geometry/tap_attributes.h"
 
 namespace {
 

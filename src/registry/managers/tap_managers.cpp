@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "attributes/registry.h"
-#include "device/geometry/tap_attributes.h"
+#include "attributes/tap_attributes.h"
 #include "device/geometry/tap_geometry.h"
 
 namespace {

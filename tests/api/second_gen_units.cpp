@@ -1,0 +1,467 @@
+// What the units of the second generation tell the kernel driver, and in which order.
+#include <bit>
+#include <cmath>
+#include <future>
+#include <map>
+#include <thread>
+#include <utility>
+
+#include "device/chips/relup_front_end.h"
+#include "tests/support/model_test.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class Units : public ModelTest {
+protected:
+    // The records of request 35.
+    enum CommitRecord { setupRecord = 2, frontEndRecord = 4, filterRecord, tableRecord };
+
+    Trace commit(const simulator::BoardDescription& board, const Settings& settings = {})
+    {
+        open(board, {small});
+        grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+        set(settings);
+        return traceOf([&] { EXPECT_EQ(setUpRing(), 0); });
+    }
+    Trace commit(u32 model, const Settings& settings = {}) { return commit(simulator::describeModel(model), settings); }
+
+    static simulator::BoardDescription calibrated(u32 model, const std::map<u32, float>& words)
+    {
+        simulator::BoardDescription board = simulator::describeModel(model);
+        for (const auto& [offset, value] : words)
+            board.registers.push_back({calibrationWindow, offset, std::bit_cast<u32>(value)});
+        return board;
+    }
+    static simulator::BoardDescription relupE()
+    {
+        simulator::BoardDescription board = simulator::describeModel(relup);
+        board.info.revision = 6;
+        return board;
+    }
+
+    static std::vector<u32> idsOf(const Trace& trace, const std::set<u32>& wanted)
+    {
+        std::vector<u32> ids;
+        for (const auto& request : trace)
+            if (wanted.contains(request.id) && request.status == 0) ids.push_back(request.id);
+        return ids;
+    }
+    static void expectBytes(const Bytes& bytes, const std::map<u32, u8>& expected)
+    {
+        for (const auto& [offset, value] : expected) EXPECT_EQ(+bytes.at(offset), +value) << "at " << offset;
+    }
+
+    static inline const Setting small = {IMG_ATTR_USER_RECT, GrabixRect{0, 64, 0, 16}};
+};
+
+} // namespace
+
+TEST_F(Units, CommitInTheOrderOfTheirModel)
+{
+    const std::set<u32> steps = {23, 24, 25, 35, 53, 65, 66, 68, 69, 87, 88, 89, 96};
+    const std::pair<u32, std::vector<u32>> cases[] = {
+        {tavik, {53, 35, 65, 96, 87}}, {gorup, {53, 35, 65, 96, 66}}, {relup, {53, 35, 23}},
+        {somav, {69, 23, 35, 96}},     {pudex, {69, 24, 35, 96}},     {hesk, {69, 35, 96}},
+        {jalvo, {69, 35, 96}},         {kimro, {68, 69, 35, 96}},     {mivra, {68, 69, 35, 96}},
+    };
+    for (const auto& [model, order] : cases) EXPECT_EQ(idsOf(commit(model), steps), order) << std::hex << model;
+    EXPECT_EQ(idsOf(commit(relupE()), steps), (std::vector<u32>{53, 35, 23, 25, 88, 89}));
+}
+
+// Each request from the open to the setup fails once.
+TEST_F(Units, ReportAnyRequestThatFailsAndWorkTheNextTime)
+{
+    // An open goes on without what these tell, and a pin that can't be released is given up all the same.
+    const std::set<u32> dispensable = {kernelGetSerialNumbers.id,       kernelGetOnboardMemoryInfo.id,
+                                       kernelReadInterruptStatus.id,    kernelGetParameterPath.id,
+                                       kernelSetExtTrigDifferential.id, kernelGetPCILocation.id,
+                                       kernelOzuPinResource.id};
+    const auto setUp = [&] {
+        u32 state;
+        if (grabixuGetExecutionState(id, &state) != 0)
+            if (const i32 status = open()) return status;
+        set({small});
+        return setUpRing();
+    };
+    // A part of the timing chip that stayed taken would be passed over.
+    const auto countersOfSetup = [&] {
+        std::vector<Bytes> counters;
+        for (const auto& request : traceOf([&] { EXPECT_EQ(setUpRing(), 0); }))
+            if (request.id == kernelOzuCounterResource.id) counters.push_back(bytesOf(request));
+        return counters;
+    };
+    simulator::BoardDescription soundRelupE = relupE();
+    u32 offset = 272;
+    for (const u32 word : std::bit_cast<std::array<u32, 19>>(RelupCalibration()))
+        soundRelupE.registers.push_back({calibrationWindow, std::exchange(offset, offset + 4), word});
+    for (const auto& board : {simulator::describeModel(gorup), simulator::describeModel(pudex),
+                              simulator::describeModel(mivra), soundRelupE}) {
+        plugIn(board);
+        const Trace sound = traceOf([&] { ASSERT_EQ(setUp(), 0); });
+        const std::vector<Bytes> counters = countersOfSetup();
+        std::map<u32, u32> seen;
+        for (const auto& request : sound) {
+            if (dispensable.contains(request.id)) continue;
+            const bool isCommitted = seen.contains(kernelCommitAcquisition.id);
+            const u32 nth = ++seen[request.id];
+            SCOPED_TRACE(testing::Message() << board.info.name << ", request " << request.id << ", time " << nth);
+            plugIn(board);
+            simulator::failRequest(request.id, GRABIX_ERROR_OPERATING_SYSTEM, nth);
+            const Trace failing = traceOf([&] {
+                EXPECT_EQ(setUp(), GRABIX_ERROR_OPERATING_SYSTEM);
+                grabixuChangeExecutionState(id, GRABIX_STATE_CAMERA_INITIALIZED);
+            });
+            EXPECT_EQ(idsOf(failing, {kernelUncommitAcquisition.id}).size(), isCommitted);
+            EXPECT_EQ(setUp(), 0);
+            EXPECT_EQ(countersOfSetup(), counters);
+        }
+    }
+}
+
+TEST_F(Units, ProgramTheirPixelClock)
+{
+    const auto samples = [](u32 count) {
+        return Settings{{IMG_ATTR_SAMPLES_PER_LINE_REF, count}, {IMG_ATTR_SAMPLES_PER_LINE, count}};
+    };
+    const auto image = [&](const Trace& trace, u32 request) { return bytesOf(lastOf(trace, request)); };
+    EXPECT_EQ(image(commit(relup), 23), (Bytes{0, 8, 1, 0xA, 0xA, 2, 6, 0, 2, 1, 0}));
+    EXPECT_EQ(image(commit(pudex), 24), (Bytes{0x6D, 0x31, 4, 3, 0x90, 3, 2, 0}));
+
+    simulator::BoardDescription board = simulator::describeModel(somav);
+    board.info.specificInfo = 1;
+    Settings settings = samples(1023);
+    settings.insert(settings.end(), {{IMG_ATTR_CSYNC_HIGH_TRUE, 1u},
+                                     {IMG_ATTR_BURST_GATE_ENABLED, 0u},
+                                     {IMG_ATTR_HDELAY, u32(-1)},
+                                     {IMG_ATTR_NOISE_GATE, 0u},
+                                     {IMG_ATTR_VCR_MODE, 1u},
+                                     {IMG_ATTR_LOCK_SPEED, 0u},
+                                     {IMG_ATTR_VGA_MODE, 7u},
+                                     {IMG_ATTR_6431_FREQ_STD, 5u}});
+    EXPECT_EQ(image(commit(board, settings), 23), (Bytes{1, 0xE, 0xF, 3, 0xA, 0xF, 0xB, 0, 6, 7, 13}));
+
+    settings = samples(808);
+    settings.insert(settings.end(),
+                    {{IMG_ATTR_PLL_COAST, 1u}, {IMG_ATTR_HVSYNC_HIGH_TRUE, 1u}, {IMG_ATTR_LOCK_SPEED, 3u}});
+    EXPECT_EQ(image(commit(pudex, settings), 24), (Bytes{0x6A, 0x32, 0x20, 3, 0x90, 3, 2, 0}));
+}
+
+TEST_F(Units, ProgramTheirVideoDecoder)
+{
+    Bytes initial = {0,  0x2B, 0x30, 0x40, 1,    16,  24, 38,   0,    0,    0, 40, 0, 0, 0, 0x30,
+                     24, 0xE9, 0x2E, 0xC0, 0x0E, 125, 0,  0x80, 0x0C, 0x90, 0, 0,  0, 0, 6, 2};
+    initial.resize(64);
+    initial[41] = 0x40, initial[42] = 0x22, initial[47] = 9;
+    EXPECT_EQ(bytesOf(lastOf(commit(tavik), 65)), initial);
+
+    const Setting contrast = {IMG_ATTR_COLOR_CONTRAST, 1.2}, noSetup = {IMG_ATTR_COLOR_NTSC_SETUP_ENABLE, 0u};
+    const Setting trap = {IMG_ATTR_COLOR_CHROMA_TRAP, 1u}, peaking = {IMG_ATTR_COLOR_PEAKING_ENABLE, 1u};
+    const auto bandwidth = [](u32 choice) { return Setting{IMG_ATTR_COLOR_LUMA_BANDWIDTH, choice}; };
+    const std::pair<Settings, std::map<u32, u8>> cases[] = {
+        {{{IMG_ATTR_CAMERATYPE, 7u},
+          {IMG_ATTR_ACQWINDOW_RECT, GrabixRect{100, 640, 11, 480}},
+          {IMG_ATTR_SAMSUNG_HAV_BEGIN, 120u}},
+         {{1, 0x2A}, {5, 20}, {6, 0xB4}, {12, 0x1C}, {17, 0xF9}, {23, 0xD0}}},
+        {{{IMG_ATTR_COLOR_TINT, -90.0}, {IMG_ATTR_COLOR_BRIGHTNESS, -50.0}}, {{22, 192}, {17, 0x80}}},
+        {{{IMG_ATTR_WHITE_REF_VOLT, 0.3975}}, {{11, 100}, {57, 1}}},
+        {{contrast, noSetup, bandwidth(3), trap, peaking}, {{15, 0x2F}, {24, 0x50}, {16, 26}, {17, 0xF7}, {21, 154}}},
+        {{contrast, noSetup, bandwidth(2), trap, {IMG_ATTR_SAMSUNG_PIXEL_SAMPLE_RATE, 1u}},
+         {{15, 0x2D}, {24, 0x30}, {16, 34}}},
+        {{contrast, noSetup, bandwidth(2)}, {{15, 0x2A}, {24, 0x10}, {16, 33}}},
+        {{contrast, noSetup, bandwidth(3)}, {{15, 0x28}, {24, 0x80}, {16, 24}}},
+        {{{IMG_ATTR_COLOR_IMAGE_REP, 4u}, {IMG_ATTR_RAW_ADC, 1u}}, {{30, 10}}},
+        {{{IMG_ATTR_SAMSUNG_INPUT_SELECT, 1u}},
+         {{2, 0x39}, {11, 75}, {43, 12}, {44, 12}}}, // the one that is calibrated
+    };
+    const auto board = calibrated(gorup, {{272 + 12, 2.0f}, {272 + 16, 1000.0f}, {272 + 56, 1.1f}});
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        expectBytes(bytesOf(lastOf(commit(board, c.first), 65)), c.second);
+    }
+
+    open(tavik, {{IMG_ATTR_CAMERATYPE, 10u}});
+    EXPECT_EQ(setUpRing(), GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED);
+}
+
+TEST_F(Units, ProgramTheirColorPathOrCameraLink)
+{
+    const struct {
+        u32 model;
+        Settings settings;
+        u32 request;
+        Bytes record;
+    } cases[] = {
+        {tavik, {}, 87, {0, 0, 0, 5, 0, 0, 0}},
+        {tavik, {{IMG_ATTR_COLOR_GAIN_RED, 1.1}, {IMG_ATTR_COLOR_IMAGE_REP, 4u}}, 87, {0, 0, 0, 0, 51, 0, 0}},
+        {gorup, {{IMG_ATTR_COLOR_GAIN_BLUE, 0.8}, {IMG_ATTR_COLOR_GAIN_GREEN, 0.9}}, 66, {0, 3, 0, 6, 128, 64, 0}},
+        {gorup,
+         {{IMG_ATTR_COLOR_HUE_OFFS_ANGLE, -90.7},
+          {IMG_ATTR_COLOR_HUE_REPLACE_VALUE, 9u},
+          {IMG_ATTR_COLOR_IMAGE_REP, 5u}},
+         66,
+         {14, 3, 9, 5, 0, 0, 1}},
+        {kimro, {{IMG_ATTR_CL_IGNORE_DVAL, 1u}}, 68, {3, 1, 1, 0, 0}},
+        {mivra,
+         {{IMG_ATTR_CL_MEDIUM_CONFIGURATION, 1u}, {IMG_ATTR_CL_DVAL_HIGH_TRUE_SECOND_GEN, 0u}},
+         68,
+         {3, 0, 1, 1, 0}},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(bytesOf(lastOf(commit(c.model, c.settings), c.request)), c.record) << &c - cases;
+
+    const Settings binary = {{IMG_ATTR_BITSPERPIXEL, 12u},
+                             {IMG_ATTR_LUT, 5u},
+                             {IMG_ATTR_BIN_THRESHOLD_LOW, 0x100u},
+                             {IMG_ATTR_BIN_THRESHOLD_HIGH, 0x234u}};
+    EXPECT_EQ(bytesOf(lastOf(commit(kimro, binary), 35), tableRecord), (Bytes{0, 1, 0x34, 2, 3, 2}));
+}
+
+TEST_F(Units, FillTheSetupAndTheFrontEnd)
+{
+    const struct {
+        u32 model;
+        Settings settings;
+        std::map<u32, u8> setup, frontEnd;
+    } cases[] = {
+        {relup,
+         {{IMG_ATTR_VMASK, 1u}, {IMG_ATTR_CAMERATYPE, 3u}, {IMG_ATTR_BLACK_REF, 2u}},
+         {{994, 1}, {1026, 1}, {1027, 1}, {1052, 0}},
+         {{12, 75},
+          {14, 105},
+          {16, 2},
+          {20, 0xFF},
+          {28, 1},
+          {36, 55},
+          {40, 2},
+          {44, 3},
+          {48, 1},
+          {52, 0},
+          {53, 1},
+          {88, 0}}},
+        {somav,
+         {{IMG_ATTR_VMASK, 1u},
+          {IMG_ATTR_CHANNEL, 2u},
+          {IMG_ATTR_HIGH_TRUE_ENABLEC, 1u},
+          {IMG_ATTR_SYNC_OUT_DIFFERENTIAL, 0u}},
+         {{994, 0}, {1026, 1}, {1027, 1}, {1032, 0}, {1052, 1}},
+         {{0, 0},
+          {1, 2},
+          {12, 103},
+          {14, 117},
+          {24, 2},
+          {28, 2},
+          {32, 1},
+          {73, 1},
+          {74, 0},
+          {75, 1},
+          {76, 0},
+          {80, 4},
+          {88, 1}}},
+        {somav, {{IMG_ATTR_VMASK, 1u}, {IMG_ATTR_LOCK_SELECT, 0xFFFFFFFCu}}, {{1027, 0}}, {{20, 0xFC}}},
+        {pudex,
+         {{IMG_ATTR_LOCK_DETECT_TIME, 33u},
+          {IMG_ATTR_HIGH_TRUE_PCLK, 0u},
+          {IMG_ATTR_VENABLE_GATING_MODE, 2u},
+          {IMG_ATTR_BLACK_REF_VOLT, 0.6},
+          {IMG_ATTR_WHITE_REF_VOLT, 1.0}},
+         {{1026, 0}, {1056, 2}},
+         {{0, 402 - 256}, {1, 1}, {56, 33}, {84, 1}}},
+        {hesk,
+         {{IMG_ATTR_HIGH_TRUE_ENABLED, 0u}, {IMG_ATTR_PCLK_DIFFERENTIAL, 0u}, {IMG_ATTR_FVAL_ENABLE_INTERNAL, 3u}},
+         {{1030, 1}, {1031, 0}, {1052, 1}},
+         {{60, 0}, {64, 3}, {68, 2}, {72, 1}, {73, 1}, {74, 0}, {75, 1}, {76, 1}, {77, 1}, {80, 8}, {84, 0}, {85, 1}}},
+        {jalvo,
+         {{IMG_ATTR_DATA_DIFFERENTIAL, 0u}, {IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL, 1u}},
+         {{1030, 0}},
+         {{60, 1}, {77, 0}, {80, 0}}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        const simulator::TracedRequest request = lastOf(commit(c.model, c.settings), 35);
+        expectBytes(bytesOf(request, setupRecord), c.setup);
+        expectBytes(bytesOf(request, frontEndRecord), c.frontEnd);
+    }
+}
+
+TEST_F(Units, DesignTheirChromaFilter)
+{
+    const auto filter = [&](const simulator::BoardDescription& board, u32 type, u32 samples) {
+        const Settings settings = {{IMG_ATTR_CHROMA_FILTER, type},
+                                   {IMG_ATTR_CHANNEL, 1u},
+                                   {IMG_ATTR_SAMPLES_PER_LINE_REF, samples},
+                                   {IMG_ATTR_SAMPLES_PER_LINE, samples}};
+        return lastOf(commit(board, settings), 35).record<ChromaFilter>(filterRecord);
+    };
+    const auto neutral = simulator::describeModel(pudex);
+    EXPECT_EQ(filter(neutral, 1, 780), (ChromaFilter{-7, 18, 1, 84}));
+    EXPECT_EQ(filter(neutral, 2, 944), (ChromaFilter{-9, 17, 3, 88}));
+    EXPECT_EQ(filter(calibrated(pudex, {{272 + (1 * 4 + 2) * 4, 1.25f}}), 0, 780), (ChromaFilter{0, 0, 0, 160}));
+
+    open(pudex, {small,
+                 {IMG_ATTR_CHROMA_FILTER, 2u},
+                 {IMG_ATTR_SAMPLES_PER_LINE_REF, 567u},
+                 {IMG_ATTR_SAMPLES_PER_LINE, 567u}});
+    EXPECT_EQ(setUpRing(), GRABIX_ERROR_BAD_CHROMA_FILTER);
+}
+
+TEST_F(Units, TestTheirCalibrationAtTheFirstOpen)
+{
+    for (const auto& [offset, value] :
+         {std::pair{272u, 1.6f}, {332, NAN}, {336, 0.4f}, {340, std::bit_cast<float>(1024u)}}) {
+        plugIn(calibrated(somav, {{offset, value}}));
+        EXPECT_EQ(open(), GRABIX_ERROR_CALIBRATION_CORRUPT) << offset;
+        EXPECT_EQ(open(), 0);
+    }
+}
+
+TEST_F(Units, RepairTheCalibrationOfARelupEAndSetItsLevelsByIt)
+{
+    const auto codesIn = [](const Trace& trace) {
+        const auto references = lastOf(trace, 89).arguments;
+        return std::array{lastOf(trace, 25).arguments.at(1), lastOf(trace, 88).arguments.at(1), references.at(1),
+                          references.at(2)};
+    };
+    plugIn(relupE()); // its memory is empty
+    EXPECT_EQ(idsOf(traceOf([&] { ASSERT_EQ(open(), 0); }), {7, 10, 11, 12, 13}),
+              (std::vector<u32>{7, 12, 11, 10, 13, 7, 7}));
+    set({small, {IMG_ATTR_WHITE_REF_VOLT, 1.0}});
+    const Trace setup = traceOf([&] { EXPECT_EQ(setUpRing(), 0); });
+    EXPECT_EQ(codesIn(setup), (std::array<u64, 4>{311, 295, 614, 410}));
+    expectBytes(bytesOf(lastOf(setup, 35), frontEndRecord), {{36, 0}, {44, 0}});
+
+    ASSERT_EQ(imgSessionStartAcquisition(id), 0);
+    EXPECT_EQ(codesIn(traceOf([&] {
+                  set({{IMG_ATTR_WHITE_REF_VOLT, 0.4}});
+              })),
+              (std::array<u64, 4>{430, 295, 552, 471}));
+    const Trace refused = traceOf(
+        [&] { EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_BLACK_REF_VOLT, 0.39), GRABIX_ERROR_BAD_WHITE_REFERENCE); });
+    EXPECT_TRUE(idsOf(refused, {25, 88, 89}).empty());
+
+    plugIn(relupE());
+    simulator::failRequest(kernelWriteBlock32.id, GRABIX_ERROR_OPERATING_SYSTEM);
+    EXPECT_EQ(idsOf(traceOf([&] { EXPECT_EQ(open(), GRABIX_ERROR_OPERATING_SYSTEM); }), {12, 13}),
+              (std::vector<u32>{12, 13}));
+}
+
+TEST_F(Units, RefuseNegativeLevelsOnAnEarlierRelup)
+{
+    for (const auto& [level, error] : {std::pair{IMG_ATTR_BLACK_REF_VOLT, GRABIX_ERROR_BAD_BLACK_REFERENCE},
+                                       {IMG_ATTR_WHITE_REF_VOLT, GRABIX_ERROR_BAD_WHITE_REFERENCE}})
+        for (const double volts : {-0.3, double(NAN)}) {
+            open(relup, {small, {level, volts}});
+            EXPECT_EQ(grabixuValidate(id), error);
+            open(relup, {small});
+            ASSERT_EQ(imgGrabSetup(id, 1), 0);
+            EXPECT_EQ(imgSetAttribute2(id, level, volts), error);
+        }
+}
+
+TEST_F(Units, LetThePixelClockLockBeforeTheyStart)
+{
+    const auto timeOfSnap = [&] {
+        void* image = nullptr;
+        const auto begin = std::chrono::steady_clock::now();
+        EXPECT_EQ(imgSnap(id, &image), 0);
+        return std::chrono::steady_clock::now() - begin;
+    };
+    open(somav, {small, {IMG_ATTR_PLL_LOCK_DELAY, 10.0}});
+    EXPECT_GE(timeOfSnap(), 90ms);
+    auto shortest = timeOfSnap();
+    for (int tries = 0; tries < 50 && shortest >= 90ms; ++tries) shortest = timeOfSnap();
+    EXPECT_LT(shortest, 90ms);
+    EXPECT_GE(shortest, 10ms);
+    set({{IMG_ATTR_CHANNEL, 3u}});
+    EXPECT_GE(timeOfSnap(), 90ms);
+}
+
+TEST_F(Units, KeepAContinuousPatternRunningUntilTheCameraIsUninitialized)
+{
+    const auto idleLines = [&](u32 state) {
+        return idsOf(traceOf([&] { EXPECT_EQ(grabixuChangeExecutionState(id, state), 0); }), {69}).size();
+    };
+    for (const u32 continuous : {0u, 1u}) {
+        commit(pudex, {{IMG_ATTR_CONTINUOUS_PG, continuous}});
+        EXPECT_EQ(idleLines(GRABIX_STATE_CAMERA_INITIALIZED), 1 - continuous);
+        EXPECT_EQ(idleLines(GRABIX_STATE_OPEN), continuous);
+    }
+}
+
+TEST_F(Units, SetTheirClockGenerator)
+{
+    const struct {
+        double megahertz;
+        u64 postDivider;
+        std::map<u32, u8> registers;
+    } fs6377[] = {
+        {20, 0x70, {{0, 1}, {1, 8}, {2, 0x48}, {5, 0x20}, {8, 0x20}, {12, 6}, {15, 0x0E}}},
+        {25, 0x70, {{0, 2}, {1, 25}, {12, 8}}},
+        {1, 0, {{0, 4}, {1, 8}, {12, 13}}},
+        {0.015625, 0x60, {{0, 4}, {1, 8}, {12, 13}}},
+        {0, 0x70, {{0, 0}, {1, 0}, {2, 0x68}, {12, 0}}},
+    };
+    const auto setClock = [&](double megahertz, i32 status = 0) {
+        return traceOf([&] { EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_MASTER_CLOCK, megahertz), status) << megahertz; });
+    };
+    open(jalvo);
+    for (const auto& c : fs6377) {
+        const Trace trace = setClock(c.megahertz);
+        ASSERT_EQ(idsOf(trace, {70, 71}), (std::vector<u32>{71, 70}));
+        EXPECT_EQ(lastOf(trace, 71).arguments[1], c.postDivider);
+        expectBytes(bytesOf(lastOf(trace, 70)), c.registers);
+    }
+    for (const double megahertz : {0.015, 50.1, -1.0, double(NAN)})
+        EXPECT_TRUE(idsOf(setClock(megahertz, GRABIX_ERROR_BAD_CLOCK_FREQUENCY), {70, 71}).empty());
+
+    const struct {
+        double megahertz;
+        u64 flags, output, reference, feedback;
+    } cgs410[] = {{20, 0x2054, 6, 40, 239}, {4, 0x205C, 16, 10, 32}, {0.5, 0x205C, 16, 10, 4}, {0, 0x207C, 1, 20, 65}};
+    open(hesk);
+    for (const auto& c : cgs410) {
+        const u64 word = c.flags | (c.output - 1) << 15 | c.reference << 23 | c.feedback << 33;
+        Bytes bits;
+        for (u32 i = 0; i < 47; ++i) bits.push_back(word >> i & 1);
+        EXPECT_EQ(bytesOf(lastOf(setClock(c.megahertz), 70)), bits) << c.megahertz;
+    }
+    setClock(0.4, GRABIX_ERROR_BAD_CLOCK_FREQUENCY);
+
+    simulator::BoardDescription without = simulator::describeModel(somav);
+    without.info.clockGenerator = 0;
+    open(without);
+    setClock(0);
+    setClock(10, GRABIX_ERROR_NOT_SUPPORTED);
+}
+
+TEST_F(Units, PollTwoLinesOfSomavWhileOtherThreadsGoOn)
+{
+    const auto wait = [&](u32 polarity, u32 milliseconds) {
+        return imgSessionWaitSignal2(id, GRABIX_SIGNAL_EXTERNAL, 2, polarity, milliseconds);
+    };
+    // Once the line has been read twice more, the wait has seen how it stands.
+    const auto awaitPolls = [] {
+        for (std::size_t polls = 0; polls < 2;)
+            polls += idsOf(traceOf([] { std::this_thread::sleep_for(1ms); }), {kernelGetTriggerState.id}).size();
+    };
+    open(somav);
+    simulator::setLine(externalLine, 2, true);
+    EXPECT_EQ(wait(GRABIX_LEVEL_HIGH, 0), 0);
+    EXPECT_EQ(wait(GRABIX_RISING_EDGE, 5), GRABIX_ERROR_TIMEOUT);
+
+    auto waiting = std::async(std::launch::async, wait, GRABIX_RISING_EDGE, 0xFFFFFFFF);
+    awaitPolls();
+    simulator::setLine(externalLine, 2, false);
+    awaitPolls();
+    simulator::setLine(externalLine, 2, true);
+    EXPECT_EQ(waiting.get(), 0);
+
+    simulator::failRequest(kernelGetTriggerState.id, GRABIX_ERROR_OPERATING_SYSTEM, 3);
+    EXPECT_EQ(wait(GRABIX_LEVEL_LOW, 0xFFFFFFFF), GRABIX_ERROR_OPERATING_SYSTEM);
+
+    waiting = std::async(std::launch::async, wait, GRABIX_LEVEL_LOW, 0xFFFFFFFF);
+    awaitPolls();
+    imgClose(id, 1);
+    EXPECT_EQ(waiting.get(), GRABIX_ERROR_INVALID_INTERFACE);
+}
