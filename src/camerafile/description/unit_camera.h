@@ -12,7 +12,7 @@ public:
     CameraAttributeTree attributes;
     CameraActionList defaultActions{"DefaultActions"};
 
-    void copyDefaultActions(const CameraActionList& source) { defaultActions = source; }
+    void copyDefaultActions(const CameraActionList& source) { defaultActions = CameraActionList(source); }
 
     void resetActions() override;
     void runInitializeActions(GrabixAcqUnit& unit, Status& status) override;
