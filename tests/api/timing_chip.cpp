@@ -1,8 +1,8 @@
 // What the second generation builds from its timing chip: windows, triggers, patterns and the encoder's divider.
 #include <bit>
 #include <future>
-#include <regex>
 
+#include <regex.h>
 #include <unistd.h>
 
 #include "grabix/tools.h"
@@ -17,13 +17,21 @@ using Settings = std::vector<std::pair<u32, u32>>;
 using Waveform = std::array<u32, 32>;
 using Trace = std::vector<simulator::TracedRequest>;
 
-Wiring only(const char* pattern, Wiring wiring)
+// With the C library's expressions: those of the standard library don't compile cleanly under the sanitizers.
+Wiring without(const char* pattern, Wiring wiring)
 {
-    std::erase_if(wiring,
-                  [wanted = std::regex(pattern)](const auto& line) { return !std::regex_search(line, wanted); });
+    regex_t expression;
+    EXPECT_EQ(regcomp(&expression, pattern, REG_EXTENDED | REG_NOSUB), 0);
+    std::erase_if(wiring, [&](const auto& line) { return regexec(&expression, line.c_str(), 0, nullptr, 0) == 0; });
+    regfree(&expression);
     return wiring;
 }
-constexpr const char* butPins = "^(?!pin)";
+
+Wiring only(const char* pattern, Wiring wiring)
+{
+    std::erase_if(wiring, [&](const auto& line) { return !without(pattern, {line}).empty(); });
+    return wiring;
+}
 
 const simulator::TracedRequest& first(const Trace& trace, u32 id)
 {
@@ -96,12 +104,12 @@ protected:
 TEST_F(TimingChip, AnAreaIsCutByTwoCounters)
 {
     prepare(mivra, {{IMG_ATTR_ROI_LEFT, 32}, {IMG_ATTR_ROI_TOP, 10}, {IMG_ATTR_ROI_HEIGHT, 100}});
-    const char* const butPatternPins = "^(?!pin[0-7] )";
-    EXPECT_EQ(only(butPatternPins, wiringOf(traceArming())),
+    const char* const patternPins = "^pin[0-7] ";
+    EXPECT_EQ(without(patternPins, wiringOf(traceArming())),
               (Wiring{"counter4 loads 33 63 inputs pin20 int3 - pin23 -", "int3 from pin19", "pin11 off", "pin19 off",
                       "pin20 mode 1", "pin23 off", "pin35 off", "pin15 off", "pin34 off", "pin32 mode 1",
                       "counter1 loads 9 99 inputs pin32 pin34 - int3 -", "counter4 armed", "counter1 armed"}));
-    EXPECT_EQ(only(butPatternPins, wiringOf(traceTo(GRABIX_STATE_CAMERA_INITIALIZED))),
+    EXPECT_EQ(without(patternPins, wiringOf(traceTo(GRABIX_STATE_CAMERA_INITIALIZED))),
               (Wiring{"counter1 off", "pin32 off", "pin34 off", "pin15 off", "pin35 off", "pin23 off", "pin20 off",
                       "pin19 off", "pin11 off", "int3 off", "counter4 off"}));
 }
@@ -155,7 +163,7 @@ TEST_F(TimingChip, LineScanCountsTheLinesOfAnImageOrOfARing)
     using Words = std::array<u32, 27>;
     prepare(mivra, {{IMG_ATTR_LINESCAN, 1}, {IMG_ATTR_ROI_HEIGHT, 400}});
     const Trace once = traceArming();
-    EXPECT_EQ(only(butPins, wiringOf(once)),
+    EXPECT_EQ(without("^pin", wiringOf(once)),
               (Wiring{"counter4 loads 1 63 inputs pin20 int3 - pin23 -", "int3 from pin19", "int7 from counter4",
                       "int6 from pin38", "counter1 loads 2 400 inputs pin32 int3 int6 int7 -", "counter4 armed",
                       "counter1 armed"}));
@@ -376,7 +384,7 @@ TEST_F(TimingChip, APatternStartsFromItsGate)
                 {IMG_ATTR_PG_GATE_POLARITY, c.polarity},
                 {IMG_ATTR_PG_GATE_SKIP_COUNT, c.skipCount}});
         const Trace trace = traceArming();
-        EXPECT_EQ(only("^(?!pin|int3|counter[14]|counter0 armed)", wiringOf(trace)), c.wiring) << std::hex << c.gate;
+        EXPECT_EQ(without("^(pin|int3|counter[14]|counter0 armed)", wiringOf(trace)), c.wiring) << std::hex << c.gate;
         EXPECT_EQ(counterRecord(trace, 0).gatePolarity, c.polarity == GRABIX_ACTIVE_HIGH);
     }
 }
