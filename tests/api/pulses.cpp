@@ -222,6 +222,16 @@ TEST_P(Pulses, ATrainKeepsItsRateUntilItIsStopped)
     }
 }
 
+// With one of these delays the level comes just while the wait is being set up.
+TEST_P(Pulses, AWaitForALevelSeesItWheneverItComes)
+{
+    for (u32 delay = 2; delay < millisecond / 2; delay += delay / 16 + 1) {
+        const u32 pulse = start({.delay = delay}, session);
+        ASSERT_EQ(waitFor(external(0), GRABIX_LEVEL_HIGH), 0) << delay;
+        imgPulseDispose(pulse);
+    }
+}
+
 TEST_P(Pulses, ARequestThatFailsLeavesNothingTaken)
 {
     for (const Shape& shape : {Shape{.gate = external(1)}, Shape{.gate = synlink(1), .output = synlink(2)}}) {

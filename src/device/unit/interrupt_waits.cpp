@@ -158,12 +158,19 @@ bool ExecutionStateWait::matchSoftwareEvent(ExecutionState newState)
 bool TriggerWait::arm(Status& status)
 {
     if (!UnitWait::arm(status)) return false;
-    const u32 levels = unit_.board().readLineState(lineKind_, status);
-    const bool high = levels >> line_ & 1;
-    if (high ? mode_ == TriggerWaitMode::high : mode_ == TriggerWaitMode::low) return false;
+    const auto hasLevel = [&] {
+        const bool high = unit_.board().readLineState(lineKind_, status) >> line_ & 1;
+        return mode_ == (high ? TriggerWaitMode::high : TriggerWaitMode::low);
+    };
+    if (hasLevel()) return false;
     unit_.board().reserveTriggerLine(lineKind_, line_, status);
     reserved_ = status.ok();
-    return true;
+
+    // Changes are reported only from now on, and the level may have come since it was read.
+    const bool waitsForLevel = mode_ == TriggerWaitMode::high || mode_ == TriggerWaitMode::low;
+    if (!reserved_ || !waitsForLevel || !hasLevel()) return true;
+    finish(status);
+    return false;
 }
 
 void TriggerWait::finish(Status& status)
