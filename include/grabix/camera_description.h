@@ -22,7 +22,7 @@
 extern "C" {
 #endif
 
-/* ---- Attributes ----------------------------------------------------------------------------------------------------
+/* ---- Attributes ---------------------------------------------------------------------------------------------------
 
    An attribute is numeric, or a list of named values. It may depend on one value of a list, and then counts only while
    that value is current. Those that depend on nothing are the roots. */
@@ -67,7 +67,7 @@ int32_t grabixuCameraAttributeGetChildrenIds(uint32_t id, uint32_t attribute, co
 /* Of an attribute, a value or GRABIX_DEFAULT_ACTIONS, in the order in which they run. The ids may be NULL. */
 int32_t grabixuCameraAttributeGetActionIds(uint32_t id, uint32_t owner, uint32_t* count, uint32_t* ids);
 
-/* ---- Numeric attributes --------------------------------------------------------------------------------------------
+/* ---- Numeric attributes -------------------------------------------------------------------------------------------
 
    The camera gets a whole number, the raw value. The user sees raw * multiplier + offset, or with offsetFirst
    (raw + offset) * multiplier. Everything is 0 in a new attribute, the multiplier too. */
@@ -114,7 +114,7 @@ int32_t grabixuCameraAttributeNumericGetUnformattedValue(uint32_t id, uint32_t a
 int32_t grabixuCameraAttributeNumericGetUnformattedValueIsValid(uint32_t id, uint32_t attribute, int32_t raw,
                                                                 uint8_t* isValid);
 
-/* ---- List attributes -------------------------------------------------------------------------------------------- */
+/* ---- List attributes ------------------------------------------------------------------------------------------- */
 
 /* Open. The new value is the last. */
 int32_t grabixuCameraAttributeStringCreateValue(uint32_t id, uint32_t attribute, const char* name, uint32_t* newId);
@@ -140,7 +140,7 @@ int32_t grabixuCameraAttributeStringGetDefault(uint32_t id, uint32_t attribute, 
 int32_t grabixuCameraAttributeGetNumValues(uint32_t id, uint32_t attribute, uint32_t* count);
 int32_t grabixuCameraAttributeGetValueIds(uint32_t id, uint32_t attribute, uint32_t* ids);
 
-/* ---- Actions -------------------------------------------------------------------------------------------------------
+/* ---- Actions ------------------------------------------------------------------------------------------------------
 
    An action has an owner. An attribute's actions run whenever the attribute counts, a value's while it is current too.
    Serial actions run when an acquisition is set up, all others when the camera is initialized. The first that fails
@@ -173,10 +173,11 @@ int32_t grabixuCameraActionGetType(uint32_t id, uint32_t owner, uint32_t action,
 /* 0xFFFFFFFF for an action that the owner doesn't have. */
 int32_t grabixuCameraActionGetIndex(uint32_t id, uint32_t owner, uint32_t action, uint32_t* index);
 
-/* ---- Clock actions -------------------------------------------------------------------------------------------------
+/* ---- Clock actions ------------------------------------------------------------------------------------------------
 
-   They set IMG_ATTR_MASTER_CLOCK. The owner is an attribute or a value, and all three are Open. */
-int32_t grabixuCameraActionClockSetFreq(uint32_t id, uint32_t owner, uint32_t action, double hertz);
+   They set IMG_ATTR_MASTER_CLOCK, which is in megahertz. The owner is an attribute or a value, and all three are Open.
+ */
+int32_t grabixuCameraActionClockSetFreq(uint32_t id, uint32_t owner, uint32_t action, double frequency);
 
 /* The frequency is the owner's raw value. An owner that isn't numeric is GRABIX_ERROR_CAMERA_FILE_CORRUPT. */
 int32_t grabixuCameraActionClockUseBoundAttribute(uint32_t id, uint32_t owner, uint32_t action, uint8_t use);
@@ -184,7 +185,7 @@ int32_t grabixuCameraActionClockUseBoundAttribute(uint32_t id, uint32_t owner, u
 /* Then it is the owner's displayed value. */
 int32_t grabixuCameraActionClockUseFormattedValue(uint32_t id, uint32_t owner, uint32_t action, uint8_t use);
 
-/* ---- Interface actions ---------------------------------------------------------------------------------------------
+/* ---- Interface actions --------------------------------------------------------------------------------------------
 
    They set attributes of the board, IMG_ATTR_..., in the order in which the settings were first added. The owner is an
    attribute or a value. */
@@ -236,7 +237,7 @@ int32_t grabixuCameraActionInterfaceGetSetting(uint32_t id, uint32_t owner, uint
 int32_t grabixuCameraActionInterfaceSetInterfaceType(uint32_t id, uint32_t owner, uint32_t action, uint32_t typeCode);
 int32_t grabixuCameraActionInterfaceGetInterfaceType(uint32_t id, uint32_t owner, uint32_t action, uint32_t* typeCode);
 
-/* ---- Pattern-generation actions ------------------------------------------------------------------------------------
+/* ---- Pattern-generation actions -----------------------------------------------------------------------------------
 
    They set the attributes IMG_ATTR_PG_... and leave alone what they weren't given, which reads as 0. The owner may be
    GRABIX_DEFAULT_ACTIONS unless something else is said. A line above 7 is GRABIX_ERROR_PG_BAD_LINE. */
@@ -311,7 +312,7 @@ int32_t grabixuCameraActionPGExpressionGetStringOperation(uint32_t id, uint32_t 
                                                           uint32_t expression, uint32_t index, uint32_t* op,
                                                           uint32_t* length, char* name);
 
-/* ---- Serial actions ------------------------------------------------------------------------------------------------
+/* ---- Serial actions -----------------------------------------------------------------------------------------------
 
    They send a command, read the answer if a response is expected, and wait for the delay. A wrong answer is
    GRABIX_ERROR_SERIAL_PORT, of which grabixuShowSerialError tells more. The owner may be GRABIX_DEFAULT_ACTIONS.

@@ -141,7 +141,7 @@ i32 giveConverted(const std::string& converted, void* buffer, u32* length)
 
 } // namespace
 
-// ---- Any action ----------------------------------------------------------------------------------------------------
+// ---- Any action ---------------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraActionClockCreate(uint32_t id, uint32_t owner, uint32_t* newId)
 {
@@ -191,7 +191,7 @@ EXPORT int32_t grabixuCameraActionGetIndex(uint32_t id, uint32_t owner, uint32_t
                       [&](CameraActionList& list) { *index = static_cast<u32>(list.getActionIndex(action)); });
 }
 
-// ---- Clock actions -------------------------------------------------------------------------------------------------
+// ---- Clock actions ------------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraActionClockUseBoundAttribute(uint32_t id, uint32_t owner, uint32_t action, uint8_t use)
 {
@@ -206,12 +206,12 @@ EXPORT int32_t grabixuCameraActionClockUseFormattedValue(uint32_t id, uint32_t o
     return setField(id, needsOpen, owner, action, &Clock::useFormattedValue, use != 0);
 }
 
-EXPORT int32_t grabixuCameraActionClockSetFreq(uint32_t id, uint32_t owner, uint32_t action, double hertz)
+EXPORT int32_t grabixuCameraActionClockSetFreq(uint32_t id, uint32_t owner, uint32_t action, double frequency)
 {
-    return setField(id, needsOpen, owner, action, &Clock::frequency, hertz);
+    return setField(id, needsOpen, owner, action, &Clock::frequency, frequency);
 }
 
-// ---- Interface actions ---------------------------------------------------------------------------------------------
+// ---- Interface actions --------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraActionInterfaceAddSetting(uint32_t id, uint32_t owner, uint32_t action, uint32_t attribute,
                                                       uint32_t value)
@@ -302,7 +302,7 @@ EXPORT int32_t grabixuCameraActionInterfaceGetInterfaceType(uint32_t id, uint32_
     return withSettings(id, anyState, owner, action, [&](InterfaceInfo& settings) { *typeCode = settings.key.value; });
 }
 
-// ---- Pattern-generation actions ------------------------------------------------------------------------------------
+// ---- Pattern-generation actions -----------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraActionPGGetMaxNumLines(uint32_t* count)
 {
@@ -491,7 +491,7 @@ EXPORT int32_t grabixuCameraActionPGExpressionGetNumericOperation(uint32_t id, u
     return withExpression(id, ownerZero, {owner, action, line, expression}, work);
 }
 
-// ---- Serial actions ------------------------------------------------------------------------------------------------
+// ---- Serial actions -----------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraActionSerialSetCommand(uint32_t id, uint32_t owner, uint32_t action, const char* text,
                                                    uint32_t length)

@@ -73,7 +73,7 @@ void copyCut(const std::string& text, char* buffer, u32 size)
 
 } // namespace
 
-// ---- By name: an attribute of the other kind gets the value converted ----------------------------------------------
+// ---- By name: an attribute of the other kind gets the value converted ---------------------------------------------
 
 EXPORT int32_t imgGetCameraAttributeNumeric(uint32_t id, const char* name, double* value)
 {
@@ -121,7 +121,7 @@ EXPORT int32_t imgSetCameraAttributeString(uint32_t id, const char* name, const 
     });
 }
 
-// ---- The tree ------------------------------------------------------------------------------------------------------
+// ---- The tree -----------------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraAttributeNumericCreate(uint32_t id, const char* name, uint32_t* newId)
 {
@@ -216,7 +216,7 @@ EXPORT int32_t grabixuCameraAttributeGetActionIds(uint32_t id, uint32_t owner, u
     return withObject(id, ownerZero, owner, [&](CameraActionList& list) { giveIds(list.actions, getId, count, ids); });
 }
 
-// ---- Numeric attributes --------------------------------------------------------------------------------------------
+// ---- Numeric attributes -------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraAttributeNumericSetCurrent(uint32_t id, uint32_t attribute, int32_t value)
 {
@@ -363,7 +363,7 @@ EXPORT int32_t grabixuCameraAttributeNumericGetUnformattedValueIsValid(uint32_t 
                                [&](Numeric& numeric) { *isValid = numeric.isUnformattedValueValid(raw); });
 }
 
-// ---- List attributes -----------------------------------------------------------------------------------------------
+// ---- List attributes ----------------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraAttributeStringCreateValue(uint32_t id, uint32_t attribute, const char* name,
                                                        uint32_t* newId)

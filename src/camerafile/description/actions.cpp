@@ -16,10 +16,10 @@ void CameraActionClock::bindAttribute(const CameraActionList& owner, Status& sta
 
 void CameraActionClock::runAtInitialize(const ActionContext& context, Status& status) const
 {
-    double hertz = frequency;
+    double wanted = frequency;
     if (useBoundAttribute && context.attribute)
-        hertz = useFormattedValue ? context.attribute->getFormattedCurrent() : context.attribute->current;
-    context.unit.board().setAttributeDouble(IMG_ATTR_MASTER_CLOCK, hertz, status);
+        wanted = useFormattedValue ? context.attribute->getFormattedCurrent() : context.attribute->current;
+    context.unit.board().setAttributeDouble(IMG_ATTR_MASTER_CLOCK, wanted, status);
 }
 
 bool CameraActionInterface::isGeneric() const

@@ -23,7 +23,7 @@ struct ActionContext {
 
 // Sets the board's master clock.
 struct CameraActionClock : CameraAttributeTicket<TicketKind::clockAction> {
-    double frequency = 0;
+    double frequency = 0;           // megahertz
     bool useBoundAttribute = false; // the frequency is the value of the numeric attribute whose action this is
     bool useFormattedValue = false; // its displayed value, not the raw one
 
