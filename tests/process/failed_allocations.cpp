@@ -7,6 +7,7 @@
 #include <functional>
 #include <new>
 
+#include "grabix/camera_description.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
@@ -31,7 +32,7 @@ void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return al
 
 namespace {
 
-u32 board = 0, pulse = 0, attributesWhenClosed = 0;
+u32 board = 0, pulse = 0, attributesWhenClosed = 0, cameraAttribute = 0;
 constexpr u32 height = 32, patience = 60'000;
 
 i32 openBoard()
@@ -77,6 +78,25 @@ void expectClosed()
     u32 count = 1;
     EXPECT_EQ(grabixuGetNumOpenedInterfaces(&count), 0);
     EXPECT_EQ(count, 0u);
+}
+
+// A list attribute with one that depends on it.
+void describeCamera()
+{
+    openSmall();
+    ASSERT_EQ(grabixuChangeExecutionState(board, GRABIX_STATE_OPEN), 0);
+    u32 value = 0, gain = 0;
+    ASSERT_EQ(grabixuCameraAttributeStringCreate(board, "Mode", &cameraAttribute), 0);
+    ASSERT_EQ(grabixuCameraAttributeStringCreateValue(board, cameraAttribute, "Fast", &value), 0);
+    ASSERT_EQ(grabixuCameraAttributeNumericCreate(board, "Gain", &gain), 0);
+    ASSERT_EQ(grabixuConnectCameraAttributes(board, cameraAttribute, gain, value), 0);
+}
+
+void expectNoCopyOfTheCameraAttribute()
+{
+    u32 roots = 0;
+    EXPECT_EQ(grabixuCameraAttributeGetNumRoots(board, &roots), 0);
+    EXPECT_EQ(roots, 1u);
 }
 
 struct Scenario {
@@ -138,6 +158,12 @@ const Scenario scenarios[] = {
          return status != 0 ? status : imgPulseStart(pulse, board);
      },
      [] { EXPECT_LE(get(IMG_ATTR_NUM_SYNLINK_IN_USE), 1u); }},
+    {"CopyACameraAttribute", describeCamera,
+     [] {
+         u32 copy = 0;
+         return grabixuCameraAttributeCopy(board, cameraAttribute, &copy);
+     },
+     expectNoCopyOfTheCameraAttribute},
     {"Close",
      [] {
          openSmall();
