@@ -114,7 +114,7 @@ i32 addTerm(u32 id, ExpressionPlace place, u32 op, Operand operand)
 {
     return withExpression(id, needsOpen | ownerZero, place, [&](PGExpressionList& list, auto&, Status& status) {
         if (op > GRABIX_PG_DIVIDES) return status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
-        list.terms.push_back({static_cast<PGOperator>(op), operand});
+        list.terms.emplace_back(static_cast<PGOperator>(op), operand);
     });
 }
 
