@@ -71,11 +71,9 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_P(BothStyles, LoadOrSayWhyNot)
 {
     const std::pair<std::string, i32> cases[] = {
-        {style.newer, GRABIX_ERROR_CAMERA_FILE_TOO_NEW},
-        {style.otherBoard, GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE},
-        {style.damaged, GRABIX_ERROR_CAMERA_FILE_CORRUPT},
-        {"", GRABIX_ERROR_CAMERA_FILE_CORRUPT},
-        {std::regex_replace(style.good, std::regex("\n"), "\r\n"), 0},
+        {style.newer, GRABIX_ERROR_CAMERA_FILE_TOO_NEW},   {style.otherBoard, GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE},
+        {style.damaged, GRABIX_ERROR_CAMERA_FILE_CORRUPT}, {"", GRABIX_ERROR_CAMERA_FILE_CORRUPT},
+        {replaced(style.good, "\n", "\r\n"), 0},
     };
     for (const auto& [text, status] : cases) {
         EXPECT_EQ(load(id, text), status) << text;
@@ -98,7 +96,7 @@ TEST_P(BothStyles, AreStoredAsNewFilesThroughLinksAndAsStrings)
 {
     ASSERT_EQ(load(id, style.good), 0);
     const std::string text = textOf(id);
-    write("Target.qcf", std::regex_replace(style.good, std::regex("320"), "160"));
+    write("Target.qcf", replaced(style.good, "320", "160"));
     fs::create_symlink("Target.qcf", folder / "Link.qcf");
     EXPECT_EQ(grabixuStoreCameraConfig(id, "link.qcf"), 0);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "new.qcf"), 0);
@@ -233,7 +231,7 @@ TEST_F(CameraFiles, FollowTheChannelOfAnAnalogBoard)
     startWith({somav});
     grabixuDeployInterfaceFiles();
     write("second.qcf", newStyle("InterfaceInfo (6014) { FrameTimeout (777) }"));
-    edit("img0.qif", "Channel1 = .*\nChannel2 = .*", "Channel1 = second.qcf\nChannel2 = missing.qcf");
+    edit("img0.qif", "[PORT0]\n", "[PORT0]\nChannel1 = second.qcf\nChannel2 = missing.qcf\n");
     const u32 id = open("img0");
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CHANNEL, 1), 0);
     EXPECT_EQ(get(id, IMG_ATTR_FRAMEWAIT_MSEC), 777u);

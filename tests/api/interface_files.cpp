@@ -143,7 +143,7 @@ TEST_F(InterfaceFiles, AndTheirCameraFilesAreReadAnewAtEveryOpenAndReset)
     EXPECT_EQ(get(id, IMG_ATTR_XOFF_BUFFER), 0u);
 
     write("mine.qcf", "CameraFile (6.64) { Model (Mine) InterfaceInfo (60xx) { FrameTimeout (777) } }");
-    edit("img0.qif", R"((\[PORT1\]\nChannel0 = ).*)", "$1MINE.qcf\r");
+    edit("img0.qif", "[PORT1]\n", "[PORT1]\r\nChannel0 = MINE.qcf\r\n");
     EXPECT_EQ(get(open("img0::1"), IMG_ATTR_FRAMEWAIT_MSEC), 777u);
 
     write(adimec, "CameraFile (6.64) {");
@@ -292,9 +292,10 @@ TEST_F(Deployment, SetsAsideWhatItCannotUseEvenWhileTheBoardIsInUse)
 {
     const std::string good = read("img0.qif");
     const std::string cases[] = {
-        std::regex_replace(good, std::regex("Version = 15"), "Version = 16"),
-        std::regex_replace(good, std::regex(adimec), "gone.qcf"),
-        std::regex_replace(good, std::regex("(TypeEx|SerialNumber) = .*"), "$1 = 32"), // another board's
+        replaced(good, "Version = 15", "Version = 16"),
+        replaced(good, adimec, "gone.qcf"),
+        replaced(replaced(good, std::to_string(serialOf(0)), "1"), "TypeEx = 1048576",
+                 "TypeEx = 32"), // another board's
         "damaged = 1",
     };
     int copies = 0;
@@ -313,7 +314,7 @@ TEST_F(Deployment, SetsAsideWhatItCannotUseEvenWhileTheBoardIsInUse)
 
 TEST_F(Deployment, GoesOnAfterABoardOrAFileThatFails)
 {
-    std::string copy = std::regex_replace(read("img1.qif"), std::regex("SerialNumber = .*"), "SerialNumber = 0");
+    std::string copy = replaced(read("img1.qif"), std::to_string(serialOf(1)), "0");
     fs::remove_all(folder);
     write("a damaged one.qif", "x = 1");
     write("copy.qif", copy);

@@ -6,7 +6,6 @@
 #include <csignal>
 #include <fstream>
 #include <map>
-#include <regex>
 
 #include <gtest/gtest.h>
 
@@ -18,6 +17,16 @@
 
 namespace typeCode {
 inline constexpr u32 tavik = 0x6011, relup = 0x6012, somav = 0x6014, gorup = 0x6016, nusto = 0x6022, rusel = 0x6026;
+}
+
+// Wherever the part stands, which must be somewhere.
+inline std::string replaced(std::string text, const std::string& part, const std::string& replacement)
+{
+    std::size_t place = text.find(part);
+    EXPECT_NE(place, text.npos) << part;
+    for (; place != text.npos; place = text.find(part, place + replacement.size()))
+        text.replace(place, part.size(), replacement);
+    return text;
 }
 
 class ConfigurationTest : public testing::Test {
@@ -88,11 +97,9 @@ protected:
         std::filesystem::create_directories(folder);
         std::ofstream(folder / name) << text;
     }
-    void edit(const std::string& name, const std::string& pattern, const std::string& replacement) const
+    void edit(const std::string& name, const std::string& part, const std::string& replacement) const
     {
-        const std::string text = read(name), edited = std::regex_replace(text, std::regex(pattern), replacement);
-        EXPECT_NE(edited, text) << pattern;
-        write(name, edited);
+        write(name, replaced(read(name), part, replacement));
     }
     std::map<std::string, std::string> readFolder() const
     {
