@@ -26,6 +26,7 @@ void Board::describe(const BoardDescription& to)
         channels[i].camera = to.cameras[i];
         channels[i].typeCode = to.info.typeCode;
         channels[i].countsInMemory = isThirdGeneration();
+        channels[i].sensorType = to.info.sensorType;
     }
     changed.notify_all();
 }

@@ -110,6 +110,8 @@ void addBoardRequests(RequestTable& table)
         std::copy_n(board.description.temperatures.begin(), 2, busChipThenFPGA);
     });
     table.board(kernelGetBoardHealth, [](Board& board, u32) { return board.description.health; });
+    table.board(kernelWriteSensorSettings,
+                [](Board& board, const SorvikSensorSettings* changes) { board.channels[0].changeSensor(*changes); });
 
     // Settings that nothing reads back: a trace shows them.
     const auto accept = [](Board&, auto...) {};
@@ -125,7 +127,6 @@ void addBoardRequests(RequestTable& table)
     table.board(kernelSetRelupOffsetCode, accept);
     table.board(kernelSetRelupGainCode, accept);
     table.board(kernelSetRelupReferenceRange, accept);
-    table.board(kernelWriteSensorSettings, accept);
 }
 
 } // namespace simulator

@@ -34,6 +34,11 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
         }
         buffers_.push_back(std::move(buffer));
     }
+    if (descriptor->skipOnExtract && buffers_.size() > 1) {
+        // The last buffer is a spare, so the list loops or ends before it.
+        buffers_.end()[-2].command = buffers_.back().command;
+        buffers_.pop_back();
+    }
     toSystemMemory_ = descriptor->toSystemMemory;
     copyAddress_ = toSystemMemory_ || descriptor->copyToPhysical ? 0 : descriptor->copyAddress;
     copySize_ = descriptor->bufferSize;
@@ -52,6 +57,8 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     halt();
     setup_ = *setup;
     path.commit(typeCode, *setup, *frontEnd);
+    sensor_.reset();
+    if (frontEnd->sensor.flags == SorvikSensorSettings::hasAll) sensor_.emplace(sensorType, frontEnd->sensor);
     variableHeight_ = setup->variableHeight;
     triggers_.clear();
     for (AcquisitionTriggerRecord record : recordsInBlock<AcquisitionTriggerRecord>(setup->triggers)) {
@@ -69,14 +76,23 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
 const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
 {
     constexpr std::size_t kept = 4;
+    View view = sensor_ ? sensor_->view() : View{setup.taps.image.width, setup.taps.image.height};
+    view.darkest = camera.darkest;
+    view.brightest = camera.brightest;
     auto found =
-        std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup, path); });
+        std::find_if(drawn_.begin(), drawn_.end(), [&](const auto& frame) { return frame->isFor(setup, view, path); });
     if (found == drawn_.end()) {
         if (drawn_.size() == kept) drawn_.pop_back();
-        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup, path));
+        found = drawn_.insert(drawn_.end(), std::make_unique<Frame>(setup, view, path));
     }
     std::rotate(drawn_.begin(), found, found + 1);
     return drawn_.front().get();
+}
+
+void Channel::changeSensor(const SorvikSensorSettings& changes)
+{
+    if (sensor_) sensor_->change(changes);
+    interrupts_.changed.notify_all(); // the camera may be waiting out a longer period
 }
 
 void Channel::uncommit()
@@ -308,6 +324,7 @@ bool Channel::awaitTrigger(u32 action)
 Channel::Clock::duration Channel::period() const
 {
     if (isAtFullSpeed()) return {};
+    if (sensor_) return sensor_->period();
     return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(1 / camera.framesPerSecond));
 }
 
@@ -354,9 +371,10 @@ void Channel::fill(Buffer& buffer)
     buffer.frame = numberOf(frames_ - 1);
     buffer.lines = variableHeight_ ? std::min(camera.lines, frame_->lines()) : frame_->lines();
     if (toSystemMemory_ && buffer.address) {
+        const std::optional<Levels> levels = sensor_ ? sensor_->levels() : std::nullopt;
         writing_ = true;
         interrupts_.lock.unlock();
-        frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame);
+        frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame, levels);
         interrupts_.lock.lock();
         writing_ = false;
         if (examiners_ > 0) interrupts_.changed.notify_all();

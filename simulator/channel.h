@@ -11,6 +11,7 @@
 #include "runtime/status.h"
 #include "simulator/control.h"
 #include "simulator/frame.h"
+#include "simulator/sensor.h"
 #include "simulator/wiring.h"
 
 namespace simulator {
@@ -26,6 +27,7 @@ public:
     u32 typeCode = 0;
     PixelPath path;
     bool countsInMemory = false; // third generation: at the address in the front-end block
+    u32 sensorType = 0;
 
     // The list's memory stays alive until it is unlocked.
     void lockBufferList(const BufferListDescriptorBlock* descriptor);
@@ -53,6 +55,7 @@ public:
     void release();
     void readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status);
 
+    void changeSensor(const SorvikSensorSettings& changes); // from the next frame on
     void sendSoftwareTrigger();
     void setFrameStartNews(bool on) { tellsFrameStarts_ = on; }
     void report(UnitStatusRecord& record, bool clear);
@@ -105,6 +108,7 @@ private:
     u64 copyAddress_ = 0, copySize_ = 0;        // for frames that are read from the board's memory
     std::vector<std::unique_ptr<Frame>> drawn_; // the latest first
     const Frame* frame_ = nullptr;
+    std::optional<Sensor> sensor_; // of a smart camera
     bool committed_ = false, variableHeight_ = false;
     std::vector<Trigger> triggers_;
     Memory transferCount_;

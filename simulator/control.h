@@ -44,10 +44,13 @@ enum CameraError : u32 {
 };
 
 struct CameraSettings {
-    double framesPerSecond = 100; // the first comes at once. 0: as fast as the board takes them, so that none is lost
-    bool silent = false;          // no video: no frame ever comes
-    u32 lines = 0xFFFFFFFF;       // of each frame, where the height may vary
-    std::set<u32> lostFrames;     // counted from 0 at each start
+    // The first comes at once. 0: as fast as the board takes them, so that none is lost. With any other number a smart
+    // camera runs at the rate that its session sets.
+    double framesPerSecond = 100;
+    bool silent = false;              // no video: no frame ever comes
+    u32 lines = 0xFFFFFFFF;           // of each frame, where the height may vary
+    u8 darkest = 0, brightest = 255;  // what the chart's black and white come as, from the next setup on
+    std::set<u32> lostFrames;         // counted from 0 at each start
     std::optional<CameraError> error; // ends the acquisition in place of the frame errorFrame
     u32 errorFrame = 0;
     u32 firstBuffer = 0; // number of an acquisition's first buffer, to be near the end of the 28 bits
@@ -73,10 +76,12 @@ struct BoardDescription {
     std::array<CameraSettings, 2> cameras;
 };
 
-// A board of one of the 16 models, by its type code, as it comes by default.
+// A board of one of the 16 models, by its type code, as it comes by default. Smart cameras have the codes 0x61n2, and
+// a lighting controller from n = 4 on.
 SIMULATOR_API BoardDescription describeModel(u32 typeCode);
 
-// One of each model: a Rusel board first, the other third-generation grabbers behind it, then the second generation.
+// One of each model: a Rusel board first, the other third-generation grabbers behind it, then the second generation,
+// and last the smart camera.
 SIMULATOR_API std::vector<BoardDescription> defaultBoards();
 
 // Boards are told apart by their serial numbers: one that is open stays open and changes in place.

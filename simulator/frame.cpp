@@ -24,7 +24,26 @@ constexpr u32 atLeastOne(u32 value)
     return std::max(value, 1u);
 }
 
+void copy(std::byte* to, const std::byte* from, u64 size, const std::optional<Levels>& levels)
+{
+    if (levels)
+        std::transform(from, from + size, to, [&](std::byte grey) { return std::byte{(*levels)[u8(grey)]}; });
+    else
+        std::memcpy(to, from, size);
+}
+
 } // namespace
+
+u32 View::dim(u32 rgb) const
+{
+    if (darkest == 0 && brightest == 255) return rgb;
+    u32 dimmed = 0;
+    for (const int shift : {0, 8, 16}) {
+        const int level = rgb >> shift & 0xFF;
+        dimmed |= (darkest + level * (brightest - darkest) / 255) << shift;
+    }
+    return dimmed;
+}
 
 // How a region is scanned, and where its pixels come from and go to.
 struct Frame::Scan {
@@ -81,8 +100,12 @@ std::vector<Frame::Scan> Frame::scansOf(const TapConfiguration& taps)
     return scans;
 }
 
-Frame::Frame(const AcquisitionSetupRecord& setup, const PixelPath& path)
-    : setup_(setup), path_(path), format_(formatOf(setup)), pixelBytes_(std::clamp(format_.bytes(), 1u, 8u))
+Frame::Frame(const AcquisitionSetupRecord& setup, const View& view, const PixelPath& path)
+    : setup_(setup),
+      view_(view),
+      path_(path),
+      format_(formatOf(setup)),
+      pixelBytes_(std::clamp(format_.bytes(), 1u, 8u))
 {
     const std::vector<Scan> scans = scansOf(setup_.taps);
     for (const Scan& scan : scans) {
@@ -93,24 +116,24 @@ Frame::Frame(const AcquisitionSetupRecord& setup, const PixelPath& path)
     if (lineBytes_ > 0xFFFFFFFF || lineBytes_ * lines_ > 0xFFFFFFFF) throw std::bad_alloc();
     pixels_.resize(lineBytes_ * lines_);
 
-    const Picture picture(setup_.taps.image.width, setup_.taps.image.height, format_);
+    const Picture picture(view.width, view.height, format_);
     for (const Scan& scan : scans)
         for (u32 row = 0; row < scan.rows; ++row)
             if (scan.line(row) < lines_) draw(scan, row, picture);
     std::sort(changing_.begin(), changing_.end());
 }
 
-bool Frame::isFor(const AcquisitionSetupRecord& setup, const PixelPath& path) const
+bool Frame::isFor(const AcquisitionSetupRecord& setup, const View& view, const PixelPath& path) const
 {
     return std::memcmp(&setup_.taps, &setup.taps, sizeof setup.taps) == 0 && setup_.rowBytes == setup.rowBytes &&
-           format_ == formatOf(setup) && path_ == path;
+           format_ == formatOf(setup) && view_ == view && path_ == path;
 }
 
 void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
 {
     const TapConfiguration& taps = setup_.taps;
     const u32 line = scan.line(row), taken = scan.pictureLine(row) - taps.image.top;
-    const u32 y = path_.field() ? 2 * taken + *path_.field() : taken;
+    const u32 y = path_.field() ? 2 * taken + *path_.field() : view_.firstLine + taken * view_.lineStep;
     const u32 together = atLeastOne(taps.bytesPerPixel / pixelBytes_);
     const u32 step = atLeastOne(taps.pixelInterleave / together); // more than 1 when some of the taps are left out
     for (u32 column = 0; column < scan.columns; ++column)
@@ -119,7 +142,7 @@ void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
             const u64 byte = scan.byte(column) + i * pixelBytes_;
             if (byte + pixelBytes_ > lineBytes_) continue;
             const u32 tap = path_.tellsTapsApart() ? (scan.firstTap + i * step) % taps.taps.size() : 0;
-            const u64 pixel = path_.pixel(picture.color(x, y, 0), format_, taps.taps[tap].dataLanes);
+            const u64 pixel = path_.pixel(view_.dim(picture.color(x, y, 0)), format_, taps.taps[tap].dataLanes);
             std::memcpy(&pixels_[line * lineBytes_ + byte], &pixel, pixelBytes_);
             if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady) {
                 changing_.push_back({line, static_cast<u32>(byte), cell, tap});
@@ -128,22 +151,22 @@ void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
         }
 }
 
-void Frame::write(std::byte* to, u64 size, u32 lines, u32 number) const
+void Frame::write(std::byte* to, u64 size, u32 lines, u32 number, const std::optional<Levels>& levels) const
 {
     lines = std::min(lines, lines_);
     if (pixels_.empty()) return;
     if (pitch_ == lineBytes_) {
-        std::memcpy(to, pixels_.data(), std::min(lineBytes_ * lines, size));
+        copy(to, pixels_.data(), std::min(lineBytes_ * lines, size), levels);
     } else {
         for (u64 line = 0; line < lines && line * pitch_ < size; ++line)
-            std::memcpy(to + line * pitch_, &pixels_[line * lineBytes_], std::min(lineBytes_, size - line * pitch_));
+            copy(to + line * pitch_, &pixels_[line * lineBytes_], std::min(lineBytes_, size - line * pitch_), levels);
     }
 
     const auto& taps = setup_.taps.taps;
     std::array<std::array<u64, Picture::cells>, std::tuple_size_v<decltype(TapConfiguration::taps)>> colors;
     for (u32 tap = 0; tap < changingTaps_; ++tap)
         for (u32 cell = 0; cell < Picture::cells; ++cell)
-            colors[tap][cell] = path_.pixel(Picture::cellColor(cell, number), format_, taps[tap].dataLanes);
+            colors[tap][cell] = path_.pixel(view_.dim(Picture::cellColor(cell, number)), format_, taps[tap].dataLanes);
     for (const Changing& pixel : changing_) {
         const u64 at = pixel.line * pitch_ + pixel.byte;
         if (pixel.line >= lines || at + pixelBytes_ > size) break;

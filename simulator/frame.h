@@ -2,8 +2,10 @@
 // tap read in its own direction. Drawn once; then a frame is a copy, and the few pixels that hold its number.
 #pragma once
 
+#include <array>
 #include <compare>
 #include <cstddef>
+#include <optional>
 #include <vector>
 
 #include "protocol/records.h"
@@ -12,15 +14,30 @@
 
 namespace simulator {
 
+// What a camera sees of the chart: its size, which of its lines, and in what light.
+struct View {
+    u32 width, height;
+    u32 firstLine = 0, lineStep = 1;
+    u8 darkest = 0, brightest = 255;
+
+    u32 dim(u32 rgb) const;
+    bool operator==(const View&) const = default;
+};
+
+// What becomes of each grey, for changes that must show without a new drawing.
+using Levels = std::array<u8, 256>;
+
 class Frame {
 public:
-    Frame(const AcquisitionSetupRecord& setup, const PixelPath& path); // throws std::bad_alloc above 4 GB
+    Frame(const AcquisitionSetupRecord& setup, const View& view,
+          const PixelPath& path); // throws std::bad_alloc above 4 GB
 
-    bool isFor(const AcquisitionSetupRecord& setup, const PixelPath& path) const;
+    bool isFor(const AcquisitionSetupRecord& setup, const View& view, const PixelPath& path) const;
     u32 lines() const { return lines_; }
 
-    // Writes so many lines, and never a byte beyond the size.
-    void write(std::byte* to, u64 size, u32 lines, u32 number) const;
+    // Writes so many lines, and never a byte beyond the size. The levels are for pixels of one byte, and leave the
+    // number alone.
+    void write(std::byte* to, u64 size, u32 lines, u32 number, const std::optional<Levels>& levels = {}) const;
 
 private:
     struct Scan;
@@ -28,6 +45,7 @@ private:
     void draw(const Scan& scan, u32 row, const Picture& picture);
 
     const AcquisitionSetupRecord setup_;
+    const View view_;
     const PixelPath path_;
     const PixelFormat format_;
     const u32 pixelBytes_;

@@ -11,6 +11,7 @@ namespace {
 
 constexpr u32 megabyte = 0x100000;
 constexpr u32 eventWindow = 3; // of registers
+constexpr u32 smartCamera = 0x6142;
 
 struct Model {
     u32 typeCode;
@@ -40,7 +41,7 @@ constexpr Model models[] = {
     {0x6024, "Pexul",    1,   4,  7,  2,  2,  0,              0,    1},
     {0x6025, "Qorba",    1,   4,  7,  2,  2,  0,              0,    1},
     {0x6026, "Rusel",    2,   4,  7,  2,  2,  0,              0,    1},
-    {0x6132, "Sorvik",   1,   0,  0,  2,  2,  0,              0,    1},
+    {0x6142, "Sorvik",   1,   0,  0,  2,  2,  0,              0,    1},
 };
 // clang-format on
 
@@ -48,8 +49,9 @@ constexpr Model models[] = {
 
 BoardDescription describeModel(u32 typeCode)
 {
+    const bool isSmartCamera = (typeCode & 0xFF0F) == (smartCamera & 0xFF0F);
     for (const Model& model : models) {
-        if (model.typeCode != typeCode) continue;
+        if (model.typeCode != (isSmartCamera ? smartCamera : typeCode)) continue;
         BoardDescription board;
         BoardInfo& info = board.info;
         info.typeCode = typeCode;
@@ -86,7 +88,7 @@ std::vector<BoardDescription> defaultBoards()
 {
     std::vector<BoardDescription> boards;
     for (const u32 typeCode : {0x6026, 0x6020, 0x6022, 0x6023, 0x6024, 0x6025, 0x6011, 0x6012, 0x6014, 0x6015, 0x6016,
-                               0x6017, 0x6018, 0x6019, 0x6021})
+                               0x6017, 0x6018, 0x6019, 0x6021, 0x6142})
         boards.push_back(describeModel(typeCode));
     return boards;
 }

@@ -158,6 +158,43 @@ int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint3
 int32_t grabixuWriteAttributes(uint32_t id, const char* path);
 int32_t grabixuReadAttributes(uint32_t id, const char* path);
 
+/* ---- The light of a smart camera ----------------------------------------------------------------------------------
+
+   The light gets no current until the limits of its head are known. There are three ways: write the head's name to
+   IMG_ATTR_LIGHTING_HEAD, if the file NAME.qlf beside the interface file has it; write the four limits as attributes;
+   or load a record. Currents are in the unit of IMG_ATTR_LIGHTING_CURRENT. */
+#define GRABIX_MAX_CURVE_POINTS 32
+#pragma pack(push, 4)
+typedef struct {
+    uint32_t reserved;
+    double version;
+
+    /* The head's name is these four and entrySigner, with "::" between them. It has none when one of the four is empty,
+       and then its limits can be changed as attributes. Every text must end within its field. */
+    char identity1[64], identity2[64], identity3[32], identity4[32];
+
+    /* Carried only: the library checks no signature. */
+    char signerName[64], signerPublicKey[1024], masterSignerName[64], masterSignature[1024];
+    char entrySigner[64], entrySignature[1024];
+
+    /* Empty, or in place of the fields below: the text "algorithm;current;duty cycle;(x, y)(x, y)..." with two
+       hexadecimal digits for each character, and eight more for the CRC-32 of those digits. */
+    char payload[2048];
+
+    uint32_t algorithm; /* 0 */
+    double maxCurrentContinuous;
+    double maxDutyCycleStrobed; /* percent; above it strobes get no more than continuous light */
+    struct {
+        double x, y; /* strobes of x milliseconds may get the current y; shortest first */
+    } curve[GRABIX_MAX_CURVE_POINTS];
+    uint64_t curveCount; /* at least 1 */
+} GrabixLightHeadConfiguration;
+#pragma pack(pop)
+
+/* The record is copied. Not while the session acquires; one that is set up loses its setup. Without a lighting
+   controller, and for an unknown id, the status is GRABIX_ERROR_CANNOT_PERFORM. */
+int32_t grabixuLoadLightingLimits(uint32_t id, const GrabixLightHeadConfiguration* configuration);
+
 /* ---- Folders and interface files ------------------------------------------------------------------------------- */
 
 int32_t grabixuGetInterfaceFilePathW(wchar_t path[260]);

@@ -220,6 +220,35 @@ static_assert(offsetof(AcquisitionSetupRecord, cameraTaps) == 1064 &&
 static_assert(offsetof(AcquisitionSetupRecord, bitMapping) == 1136 &&
               offsetof(AcquisitionSetupRecord, eitherField) == 1140);
 
+// A smart camera's sensor and light. The commit brings all values; a change later on, those that the flags name.
+struct SorvikSensorSettings {
+    enum Flag : u32 {
+        hasAll = 0x1,
+        hasGain = 0x2,
+        hasBrightness = 0x4,
+        hasExposure = 0x8, // and lightMilliseconds
+        hasLightingCode = 0x10,
+        hasExternalStrobe5V = 0x20,
+        hasExternalStrobe24V = 0x40,
+        hasFramePeriod = 0x80,
+        hasLightingMode = 0x100,
+    };
+    u32 flags = 0;
+    u32 partialScan = 0;
+    u32 gain = 0;
+    u32 brightness = 0;
+    u32 binning = 0;
+    u32 exposureSteps = 0;
+    u32 lightingMode = 0;
+    u32 lightingCode = 0;
+    u32 rampUpSteps = 0;
+    u32 externalStrobe5V = 0;
+    u32 externalStrobe24V = 0;
+    u32 framePeriod = 0;       // ticks of 20 ns
+    u32 lightMilliseconds = 0; // ramp-up and exposure
+};
+static_assert(sizeof(SorvikSensorSettings) == 52);
+
 // The camera's and the front end's settings. Each family fills in its own.
 struct FrontEndBlock {
     // The analog boards; the table is the digital ones' too.
@@ -276,7 +305,8 @@ struct FrontEndBlock {
     u32 highThreshold = 0;
     u32 lowThreshold = 0;
     u32 reserved172 = 8;
-    u32 reserved176[14] = {};
+    SorvikSensorSettings sensor;
+    u32 reserved228 = 0;
 };
 static_assert(offsetof(FrontEndBlock, is60Hz) == 52 && offsetof(FrontEndBlock, lineValidOnEnableA) == 60);
 static_assert(offsetof(FrontEndBlock, differential) == 73 && offsetof(FrontEndBlock, pixelClockLow) == 84);
@@ -328,7 +358,7 @@ struct InterruptStatusSnapshot {
 static_assert(sizeof(InterruptStatusSnapshot) == 188 && offsetof(InterruptStatusSnapshot, synlink) == 52);
 static_assert(offsetof(InterruptStatusSnapshot, external) == 96 && offsetof(InterruptStatusSnapshot, isoInput) == 148);
 
-// ---- Serial ports, encoder, pattern generator, pulses, smart camera -----------------------------------------------
+// ---- Serial ports, encoder, pattern generator, pulses -------------------------------------------------------------
 
 struct SerialSettings {
     u32 baud = 0;
@@ -415,8 +445,3 @@ struct PulseBlock {
     u8 doNotPreserve = 0; // the output's level when the pulse ends
 };
 static_assert(sizeof(PulseBlock) == 36 && offsetof(PulseBlock, outputKind) == 24);
-
-// Thirteen words: the flags say which of the others hold a value.
-struct SorvikSensorSettings {
-    std::array<u32, 13> words{};
-};

@@ -94,12 +94,14 @@ const std::map<i32, std::set<u32>> refusals = {
      {IMG_ATTR_FRAME_COUNT, IMG_ATTR_LAST_VALID_BUFFER, IMG_ATTR_LAST_VALID_FRAME, IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM,
       IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM, IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX,
       // Nor ever.
-      IMG_ATTR_COLOR_LOW_REF_VOLT, IMG_ATTR_COLOR_HIGH_REF_VOLT, IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF}},
+      IMG_ATTR_COLOR_LOW_REF_VOLT, IMG_ATTR_COLOR_HIGH_REF_VOLT, IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF,
+      IMG_ATTR_SEND_SOFTWARE_TRIGGER}},
     {GRABIX_ERROR_NO_BUFFERS, {IMG_ATTR_CURRENT_BUFLIST, IMG_ATTR_NUM_BUFFERS}},
     {GRABIX_ERROR_NOT_FOR_64_BIT, {IMG_ATTR_ONBOARD_HOLDING_BUFFER_PTR}},
+    {GRABIX_ERROR_CANNOT_PERFORM, {IMG_ATTR_LED_PASS, IMG_ATTR_LED_FAIL}},
 };
 
-constexpr u32 kimro = 0x6019, mivra = 0x6021;
+constexpr u32 kimro = 0x6019, mivra = 0x6021, sorvik = 0x6142;
 
 bool isSecondGeneration(u32 typeCode)
 {
@@ -118,6 +120,7 @@ i32 expectedRefusal(u32 attribute, u32 typeCode)
     } else if (isSecondGeneration(typeCode) && (position.contains(attribute) || encoder.contains(attribute))) {
         return GRABIX_ERROR_NO_ENCODER;
     }
+    if (typeCode == sorvik && attribute == IMG_ATTR_TEMPERATURE) return GRABIX_ERROR_CANNOT_PERFORM;
     for (const auto& [status, attributes] : refusals)
         if (attributes.contains(attribute)) return status;
     return 0;
@@ -176,6 +179,10 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
 {
     // These do just what they are told: they take gigabytes, and wait for weeks.
     const std::set<u32> literal = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY, IMG_ATTR_PLL_LOCK_DELAY};
+    // These end the setup, so that they are checked with the next.
+    const std::set<u32> lightLimits = {IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS,
+                                       IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED, IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE,
+                                       IMG_ATTR_LIGHTING_MAX_STROBE_DURATION};
 
     for (const GrabixAttributeKey& key : keys()) {
         if (literal.contains(key.id)) continue;
@@ -190,6 +197,7 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
             if (configure() != 0) continue;
             for (const std::string& other : absurdValues(key.type))
                 imgSetAttributeFromVoidPtr(id, key.id, other.data());
+            if (lightLimits.contains(key.id) && configure() != 0) continue;
             EXPECT_EQ(imgSessionAcquire(id, 0, nullptr), 0) << nameOf(key.id);
         }
     }
@@ -201,7 +209,7 @@ INSTANTIATE_TEST_SUITE_P(Every, AttributesOfModel,
                                          Model{"Jalvo", 0x6018}, Model{"Kimro", 0x6019}, Model{"Lobet", 0x6020},
                                          Model{"Mivra", 0x6021}, Model{"Nusto", 0x6022}, Model{"Opril", 0x6023},
                                          Model{"Pexul", 0x6024}, Model{"Qorba", 0x6025}, Model{"Rusel", 0x6026},
-                                         Model{"Sorvik", 0x6132}),
+                                         Model{"Sorvik", 0x6142}),
                          [](const auto& info) { return info.param.name; });
 
 TEST_F(Attributes, AreCheckedWhenTheUnitIsConfiguredAndAtOnceAfterThat)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "device/secondgen/models_second_gen.h"
+#include "device/smartcamera/board_sorvik.h"
 #include "device/thirdgen/board_third_gen.h"
 
 namespace {
@@ -33,7 +34,7 @@ std::span<const KnownModel> boardModels()
         {{Pexul, 0x6024, {7}, 1}, make<GrabixBoardDrumelBased>},
         {{Qorba, 0x6025, {8}}, make<GrabixBoardDrumelBased>},
         {{Rusel, 0x6026, {9}}, make<GrabixBoardDrumelBased>},
-        {{Sorvik, 0x61FF, {5}}},
+        {{Sorvik, 0x61FF, {5}}, make<GrabixBoardSorvik>},
     };
     return models;
 }

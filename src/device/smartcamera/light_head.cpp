@@ -1,6 +1,7 @@
 #include "device/smartcamera/light_head.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "attributes/value_types.h"
 
@@ -11,7 +12,6 @@ constexpr double codesForHighestCurrent = 95.41818181818182;
 
 LightingLimit lower(const LightingLimit& head, double hardware)
 {
-    // A head's limit that isn't a number must not lift the hardware's.
     return head.current <= hardware ? head : LightingLimit{hardware, LightingCoercion::hardware};
 }
 
@@ -27,17 +27,32 @@ double limitOfHardware(const LightingHardwareLimits& hardware, double dutyCycle)
 LightingLimit limitOfHead(const LightHeadConfiguration& head, double duration, double dutyCycle)
 {
     if (dutyCycle > head.maxDutyCycleStrobed) return {head.maxCurrentContinuous, LightingCoercion::dutyCycle};
-    const auto next = std::lower_bound(
-        head.curve.begin(), head.curve.end(), duration,
-        [](const LightHeadConfiguration::Point& point, double value) { return point.duration < value; });
+    // The points needn't be sorted.
+    const auto next = std::ranges::find_if(head.curve, [&](const auto& point) { return point.duration >= duration; });
     if (next == head.curve.end()) return {head.maxCurrentContinuous, LightingCoercion::strobeDuration};
     if (next == head.curve.begin()) return {next->current, LightingCoercion::lightHead};
     const auto& before = next[-1];
-    const double slope = (next->current - before.current) / (next->duration - before.duration);
-    return {before.current - before.duration * slope + slope * duration, LightingCoercion::lightHead};
+    const double share = (duration - before.duration) / (next->duration - before.duration);
+    return {std::lerp(before.current, next->current, share), LightingCoercion::lightHead};
 }
 
 } // namespace
+
+bool LightHeadConfiguration::isFinite() const
+{
+    return std::isfinite(maxCurrentContinuous) && std::isfinite(maxDutyCycleStrobed) &&
+           std::ranges::all_of(curve, [](Point p) { return std::isfinite(p.duration) && std::isfinite(p.current); });
+}
+
+void LightHeadConfiguration::check(double leastCurrent, Status& status) const
+{
+    if (leastCurrent > maxCurrentContinuous) status.fail(GRABIX_ERROR_BAD_CONTINUOUS_CURRENT_LIMIT);
+    if (maxDutyCycleStrobed < 0 || maxDutyCycleStrobed > 100) status.fail(GRABIX_ERROR_BAD_STROBE_DUTY_CYCLE);
+    for (const Point& point : curve) {
+        if (point.duration < 0) status.fail(GRABIX_ERROR_BAD_STROBE_DURATION);
+        if (leastCurrent > point.current) status.fail(GRABIX_ERROR_BAD_STROBE_CURRENT_LIMIT);
+    }
+}
 
 LightingLimit limitContinuousLight(const LightHeadConfiguration& head, const LightingHardwareLimits& hardware)
 {

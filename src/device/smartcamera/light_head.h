@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/types.h"
+#include "runtime/status.h"
 
 enum LightingMode : u32 { lightOff = 0, continuousLight = 1, strobedLight = 2 };
 
@@ -17,7 +17,10 @@ struct LightHeadConfiguration {
     std::string fullKey; // names the head; empty when none is chosen and its limits are the user's own
     double maxCurrentContinuous = 0;
     double maxDutyCycleStrobed = 0;
-    std::vector<Point> curve = {Point()}; // the most for strobes of that duration, shortest first; never empty
+    std::vector<Point> curve = {Point()}; // the most for strobes of that duration; never empty
+
+    bool isFinite() const;
+    void check(double leastCurrent, Status& status) const; // can a controller keep to these limits?
 };
 
 // What the controller itself can give. A strobe may have more than continuous light while its duty cycle is short.

@@ -10,26 +10,16 @@ namespace {
 
 constexpr double ticksPerSecond = 50'000'000;
 
-class NoSmartCamera final : public SmartCamera {
-public:
-    const Sensor& sensor() const override { return *findSensor(0); }
-    void writeSensorSettings(const SorvikSensorSettings&, Status& status) override { refuse(status); }
-    const LightHeadConfiguration& lightHead() const override { return head_; }
-    void loadLightingLimits(const LightHeadConfiguration&, Status& status) override { refuse(status); }
-    void loadLightHeadFile(const std::string&, Status& status) override { refuse(status); }
-
-private:
-    static void refuse(Status& status) { status.fail(GRABIX_ERROR_NOT_SUPPORTED); }
-    LightHeadConfiguration head_;
-};
-
 } // namespace
 
 SmartCamera& smartCameraOf(GrabixAcqUnit& unit)
 {
-    thread_local NoSmartCamera none;
-    auto* camera = dynamic_cast<SmartCamera*>(&unit);
-    return camera ? *camera : none;
+    return dynamic_cast<SmartCamera&>(unit);
+}
+
+bool hasLighting(const GrabixAcqUnit& unit, LightingCapability capability)
+{
+    return unit.board().tryAttribute<u32>(IMG_ATTR_LIGHTING_CAPABILITIES) & capability;
 }
 
 FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit)
@@ -77,4 +67,9 @@ double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
 u32 lightingCurrentToCode(const GrabixAcqUnit& unit, double current)
 {
     return lightingCurrentToCode(current, unit.tryAttribute<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT));
+}
+
+u32 getLightingCode(const GrabixAcqUnit& unit, Status& status)
+{
+    return lightingCurrentToCode(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status));
 }

@@ -4,6 +4,7 @@
 
 #include "device/smartcamera/light_head.h"
 #include "device/smartcamera/sensor.h"
+#include "grabix/tools.h"
 #include "protocol/records.h"
 #include "runtime/status.h"
 
@@ -17,8 +18,10 @@ public:
 
     virtual const LightHeadConfiguration& lightHead() const = 0;
 
-    // These fail while the unit acquires, and bring it back to CameraInitialized when it is configured.
+    // These fail while the unit acquires, and bring it back to CameraInitialized when it is configured. The head
+    // stays as it was when they fail.
     virtual void loadLightingLimits(const LightHeadConfiguration& limits, Status& status) = 0;
+    virtual void loadLightingLimits(const GrabixLightHeadConfiguration& record, Status& status) = 0;
     virtual void loadLightHeadFile(const std::string& name, Status& status) = 0; // no name: no head
 
     // Left by the last look for the highest current.
@@ -28,31 +31,34 @@ protected:
     ~SmartCamera() = default;
 };
 
-// On a unit that is no smart camera it has the smallest sensor, and what would reach hardware is
-// GRABIX_ERROR_NOT_SUPPORTED.
+// For a unit that has the attributes of a smart camera.
 SmartCamera& smartCameraOf(GrabixAcqUnit& unit);
+
+// The bits of IMG_ATTR_LIGHTING_CAPABILITIES. A frame grabber has none.
+enum LightingCapability : u32 { lightingController = 1, strobeOutput5V = 2, strobeOutput24V = 4 };
+bool hasLighting(const GrabixAcqUnit& unit, LightingCapability capability);
 
 // Each value goes with a flag that says it is there.
 class SensorSettings : public SorvikSensorSettings {
 public:
-    void setGain(u32 gain) { set(2, 0x2, gain); }
-    void setBrightness(u32 brightness) { set(3, 0x4, brightness); }
-    void setExposure(u32 steps, u32 lightMilliseconds)
+    void setGain(u32 value) { set(gain, hasGain, value); }
+    void setBrightness(u32 value) { set(brightness, hasBrightness, value); }
+    void setExposure(u32 steps, u32 milliseconds)
     {
-        set(5, 0x8, steps);
-        set(12, 0x8, lightMilliseconds);
+        set(exposureSteps, hasExposure, steps);
+        lightMilliseconds = milliseconds;
     }
-    void setLightingMode(u32 mode) { set(6, 0x100, mode); }
-    void setLightingCurrent(u32 code) { set(7, 0x10, code); }
-    void setExternalStrobe5V(u32 mode) { set(9, 0x20, mode); }
-    void setExternalStrobe24V(u32 mode) { set(10, 0x40, mode); }
-    void setFramePeriod(u32 ticks) { set(11, 0x80, ticks); }
+    void setLightingMode(u32 mode) { set(lightingMode, hasLightingMode, mode); }
+    void setLightingCurrent(u32 code) { set(lightingCode, hasLightingCode, code); }
+    void setExternalStrobe5V(u32 mode) { set(externalStrobe5V, hasExternalStrobe5V, mode); }
+    void setExternalStrobe24V(u32 mode) { set(externalStrobe24V, hasExternalStrobe24V, mode); }
+    void setFramePeriod(u32 ticks) { set(framePeriod, hasFramePeriod, ticks); }
 
 private:
-    void set(u32 word, u32 flag, u32 value)
+    void set(u32& word, Flag flag, u32 value)
     {
-        words[0] |= flag;
-        words[word] = value;
+        flags |= flag;
+        word = value;
     }
 };
 
@@ -64,3 +70,4 @@ u32 getReadoutModeIndex(const GrabixAcqUnit& unit);
 u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status); // of a 50 MHz clock
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status);
 u32 lightingCurrentToCode(const GrabixAcqUnit& unit, double current);
+u32 getLightingCode(const GrabixAcqUnit& unit, Status& status); // of the present current

@@ -18,8 +18,11 @@ public:
     void program(Status& status) override;
     void unprogram(Status& status) override;
 
+protected:
+    GrabixAcqUnit& unit() const { return unit_; }
+
 private:
-    u32 engineInput() const;
+    virtual u32 engineInput() const;
 
     GrabixAcqUnit& unit_;
     std::optional<u32> connectedInput_; // of the acquisition engine, while programmed

@@ -5,10 +5,11 @@
 
 namespace {
 
-void sendFramePeriod(GrabixAcqUnit& unit, Status& status)
+void sendFramePeriod(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status)
 {
     SensorSettings settings;
     settings.setFramePeriod(sorvikFramePeriodTicks(unit, status));
+    followLightingCurrent(unit, lightingCodeBefore, settings, status);
     sendSensorSettings(unit, settings, status);
 }
 
@@ -42,14 +43,15 @@ void SorvikFrameRateInternal::setValue(GrabixAcqUnit& unit, const double& rate, 
 void SorvikFrameRateInternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     const double rate = getValue(unit, true, status);
-    if (unit.getAttributeDouble(IMG_ATTR_MIN_FRAME_RATE, status) > rate ||
-        rate > unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status))
-        status.fail(GRABIX_ERROR_BAD_FRAME_RATE);
+    const bool possible =
+        rate >= unit.getAttributeDouble(IMG_ATTR_MIN_FRAME_RATE, status) &&
+        rate <= unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status); // not so what isn't a number
+    if (!possible) status.fail(GRABIX_ERROR_BAD_FRAME_RATE);
 }
 
-void SorvikFrameRateInternal::send(GrabixAcqUnit& unit, u32, Status& status) const
+void SorvikFrameRateInternal::send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const
 {
-    sendFramePeriod(unit, status);
+    sendFramePeriod(unit, lightingCodeBefore, status);
 }
 
 void SorvikFixedFrameRateMode::setValue(GrabixAcqUnit& unit, const Bool32& fixed, bool running, Status& status)
@@ -58,11 +60,11 @@ void SorvikFixedFrameRateMode::setValue(GrabixAcqUnit& unit, const Bool32& fixed
     LiveValue::setValue(unit, fixed, inForce, status);
 }
 
-void SorvikFixedFrameRateMode::send(GrabixAcqUnit& unit, u32, Status& status) const
+void SorvikFixedFrameRateMode::send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const
 {
     Status check;
     if (value) prepareAttribute(unit, IMG_ATTR_FRAME_RATE_INTERNAL, check);
-    if (check.ok()) return sendFramePeriod(unit, status);
+    if (check.ok()) return sendFramePeriod(unit, lightingCodeBefore, status);
     // The rate from before is no longer possible: the fastest takes its place, and that write sends it.
     const double fastest = unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status);
     unit.setAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, fastest, status);

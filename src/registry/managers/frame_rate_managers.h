@@ -14,13 +14,15 @@ struct SorvikFrameRateInternal : LiveValue<SorvikFrameRateInternal, double> {
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
     void setValue(GrabixAcqUnit& unit, const double& rate, bool running, Status& status);
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
-    void send(GrabixAcqUnit& unit, u32, Status& status) const;
+    u32 observe(GrabixAcqUnit& unit, Status& status) const { return getLightingCode(unit, status); }
+    void send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const;
 };
 
 struct SorvikFixedFrameRateMode : LiveValue<SorvikFixedFrameRateMode, Bool32> {
     using LiveValue::LiveValue;
     void setValue(GrabixAcqUnit& unit, const Bool32& fixed, bool running, Status& status);
-    void send(GrabixAcqUnit& unit, u32, Status& status) const;
+    u32 observe(GrabixAcqUnit& unit, Status& status) const { return getLightingCode(unit, status); }
+    void send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const;
 };
 
 // Writing it fixes the rate, also when the rate is then refused.

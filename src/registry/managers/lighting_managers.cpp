@@ -1,23 +1,15 @@
 #include "registry/managers/lighting_managers.h"
 
-#include <strings.h>
-
 #include <algorithm>
 
 #include "grabix/attributes.h"
+#include "platform/text.h"
 
 namespace {
-
-enum LightingCapability : u32 { hasController = 1, hasStrobe5V = 2, hasStrobe24V = 4 };
 
 enum ExternalStrobe : u32 { strobeOff = 0, strobeRising = 1, strobeFalling = 2 };
 
 constexpr u32 maxRampUpSteps = 255;
-
-bool can(const GrabixAcqUnit& unit, LightingCapability capability)
-{
-    return unit.board().tryAttribute<u32>(IMG_ATTR_LIGHTING_CAPABILITIES) & capability;
-}
 
 double clampToLimits(const GrabixAcqUnit& unit, double current, Status& status)
 {
@@ -44,15 +36,14 @@ double& fieldOf(LightHeadConfiguration& head, HeadLimit limit)
 void SorvikLightingMode::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     if (value == lightOff) return;
-    if (value > strobedLight || !can(unit, hasController)) status.fail(GRABIX_ERROR_BAD_LIGHTING_MODE);
+    if (value > strobedLight || !hasLighting(unit, lightingController)) status.fail(GRABIX_ERROR_BAD_LIGHTING_MODE);
 }
 
 void SorvikLightingMode::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const
 {
     SensorSettings settings;
     settings.setLightingMode(value);
-    settings.setLightingCurrent(
-        lightingCurrentToCode(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status)));
+    settings.setLightingCurrent(getLightingCode(unit, status));
     prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
     prepareAttribute(unit, IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
     followFrameRate(unit, ticksBefore, settings, status);
@@ -62,8 +53,8 @@ void SorvikLightingMode::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& stat
 void SorvikLightingExternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     if (value == strobeOff) return;
-    const bool possible = output == StrobeOutput::ttl5V ? value <= strobeFalling && can(unit, hasStrobe5V)
-                                                        : value == strobeRising && can(unit, hasStrobe24V);
+    const bool possible = output == StrobeOutput::ttl5V ? value <= strobeFalling && hasLighting(unit, strobeOutput5V)
+                                                        : value == strobeRising && hasLighting(unit, strobeOutput24V);
     if (!possible) status.fail(GRABIX_ERROR_BAD_EXTERNAL_LIGHTING_MODE);
 }
 
@@ -147,7 +138,7 @@ std::string SorvikLightingHead::getValue(GrabixAcqUnit& unit, bool, Status&) con
 void SorvikLightingHead::setValue(GrabixAcqUnit& unit, const std::string& name, bool, Status& status) const
 {
     if (status.failed()) return;
-    smartCameraOf(unit).loadLightHeadFile(strcasecmp(name.c_str(), "Other") == 0 ? "" : name, status);
+    smartCameraOf(unit).loadLightHeadFile(equalsIgnoringCase(name, "Other") ? "" : name, status);
 }
 
 double SorvikLightingRampupDelay::getValue(GrabixAcqUnit& unit, bool, Status&) const

@@ -24,3 +24,9 @@ void followFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings&
     case FrameTiming::triggered: break;
     }
 }
+
+void followLightingCurrent(const GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status)
+{
+    prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
+    if (const u32 code = getLightingCode(unit, status); code != codeBefore) settings.setLightingCurrent(code);
+}

@@ -39,3 +39,7 @@ void prepareAttribute(const GrabixAcqUnit& unit, u32 id, Status& status);
 // A change of exposure or lighting moves the fastest frame rate. A camera that runs freely gets its new period, unless
 // it is the one from before; a fixed rate must still be possible.
 void followFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings& settings, Status& status);
+
+// Strobes may get less current when they are longer or come more often. An automatic current follows, unless its code
+// is the one from before; a fixed one must still be allowed.
+void followLightingCurrent(const GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status);

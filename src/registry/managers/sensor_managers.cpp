@@ -14,11 +14,6 @@ const Sensor& sensorOf(GrabixAcqUnit& unit)
     return smartCameraOf(unit).sensor();
 }
 
-u32 lightingCode(const GrabixAcqUnit& unit, Status& status)
-{
-    return lightingCurrentToCode(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status));
-}
-
 bool isStoredValueValid(const GrabixAcqUnit& unit, u32 id)
 {
     Status check;
@@ -104,7 +99,7 @@ void SorvikExposure::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) 
 
 u32 SorvikExposure::observe(GrabixAcqUnit& unit, Status& status) const
 {
-    return lightingCode(unit, status);
+    return getLightingCode(unit, status);
 }
 
 void SorvikExposure::send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const
@@ -113,11 +108,7 @@ void SorvikExposure::send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& s
     const double rampUp = unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
     settings.setExposure(sensorOf(unit).countSteps(value), toU32(rampUp + value));
     followFrameRate(unit, 0, settings, status);
-
-    // Strobes may get less current when they are longer.
-    prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
-    const u32 code = lightingCode(unit, status);
-    if (code != lightingCodeBefore) settings.setLightingCurrent(code);
+    followLightingCurrent(unit, lightingCodeBefore, settings, status);
     sendSensorSettings(unit, settings, status);
 }
 

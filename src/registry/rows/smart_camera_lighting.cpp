@@ -23,18 +23,18 @@ AttributeRows smartCameraLightingRows()
         attribute(ID(IMG_ATTR_LIGHTING_CURRENT_COERCION), "Smart Camera Lighting Current Coercion", 2, always, never,
                   {on(Sorvik, SorvikLightingCurrentCoercion())}),
 
-        // ---- What the controller can give. No controller has told its limits yet: at 0 it gives no light.
+        // ---- What the controller can give. A minimum above 0 would refuse the current that a session begins with.
         attribute(ID(IMG_ATTR_LIGHTING_MIN_CURRENT), "Smart Camera Minimum Lighting Current", 2, always, never,
                   {on(Sorvik, Simple(0.0))}),
         attribute(ID(IMG_ATTR_LIGHTING_ABS_MAX_CONTINUOUS_CURRENT),
                   "Smart Camera Absolute Maximum Continuous Lighting Current", 2, always, never,
-                  {on(Sorvik, Simple(0.0))}),
+                  {on(Sorvik, Simple(40.0))}),
         attribute(ID(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT),
                   "Smart Camera Absolute Maximum Strobed Lighting Current", 2, always, never,
-                  {on(Sorvik, Simple(0.0))}),
+                  {on(Sorvik, Simple(100.0))}),
         attribute(ID(IMG_ATTR_LIGHTING_ABS_MAX_STROBE_DUTY_CYCLE_AT_MAX_CURRENT),
                   "Smart Camera Absolute Maximum Strobed Lighting Duty Cycle At Maximum Current", 2, always, never,
-                  {on(Sorvik, Simple(0.0))}),
+                  {on(Sorvik, Simple(20.0))}),
 
         // ---- What the light head can take.
         attribute(ID(IMG_ATTR_LIGHTING_HEAD), "Smart Camera Lighting Head", 2, always, untilArmed,

@@ -1,0 +1,64 @@
+#include "simulator/sensor.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace simulator {
+
+struct Sensor::Kind {
+    u32 width, height;
+    u32 stepsForChart; // the exposure that shows the chart as it is: 5 ms
+};
+
+Sensor::Sensor(u32 type, const SorvikSensorSettings& settings) : settings_(settings)
+{
+    static constexpr Kind small = {640, 480, 160}, large = {1280, 1024, 70};
+    kind_ = type == 2 ? &large : &small;
+    computeLevels();
+}
+
+void Sensor::change(const SorvikSensorSettings& changes)
+{
+    using S = SorvikSensorSettings;
+    constexpr std::pair<u32, u32 S::*> visible[] = {
+        {S::hasGain, &S::gain},
+        {S::hasBrightness, &S::brightness},
+        {S::hasExposure, &S::exposureSteps},
+        {S::hasLightingMode, &S::lightingMode},
+        {S::hasLightingCode, &S::lightingCode},
+        {S::hasFramePeriod, &S::framePeriod},
+    };
+    for (const auto& [flag, value] : visible)
+        if (changes.flags & flag) settings_.*value = changes.*value;
+    computeLevels();
+}
+
+// A partial scan reads the middle half or quarter, and binning shows as every second line.
+View Sensor::view() const
+{
+    const u32 scanned = kind_->height >> std::min(settings_.partialScan, 2u);
+    return {kind_->width, kind_->height, (kind_->height - scanned) / 2, settings_.binning ? 2u : 1u};
+}
+
+std::chrono::nanoseconds Sensor::period() const
+{
+    constexpr std::chrono::nanoseconds tick(20);
+    return settings_.framePeriod * tick;
+}
+
+// A gain of 128 doubles the picture, and so does a light with the code 48.
+void Sensor::computeLevels()
+{
+    const double light = settings_.lightingMode ? settings_.lightingCode : 0;
+    const double factor = settings_.exposureSteps * (128.0 + settings_.gain) * (48 + light);
+    const double neutral = kind_->stepsForChart * 128.0 * 48;
+    Levels levels;
+    bool changesAny = false;
+    for (u32 grey = 0; grey < levels.size(); ++grey) {
+        levels[grey] = static_cast<u8>(std::min(255.0, grey * factor / neutral + settings_.brightness));
+        changesAny |= levels[grey] != grey;
+    }
+    levels_ = changesAny ? std::optional(levels) : std::nullopt;
+}
+
+} // namespace simulator

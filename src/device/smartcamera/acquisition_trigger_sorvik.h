@@ -1,0 +1,16 @@
+// A smart camera's trigger starts an exposure, and nothing else. It comes from an isolated input or from software.
+#pragma once
+
+#include "device/thirdgen/acquisition_trigger_third_gen.h"
+
+class AcquisitionTriggerSorvik final : public AcquisitionTriggerThirdGen {
+public:
+    using AcquisitionTriggerThirdGen::AcquisitionTriggerThirdGen;
+
+    std::unique_ptr<AcquisitionTrigger> clone() const override;
+    void acquire(Status& status) override;
+    void program(Status& status) override;
+
+private:
+    u32 engineInput() const override;
+};

@@ -1,0 +1,19 @@
+// The board of a smart camera.
+#pragma once
+
+#include "device/thirdgen/board_third_gen.h"
+
+struct Sensor;
+
+class GrabixBoardSorvik final : public GrabixBoardThirdGen {
+public:
+    // A camera whose sensor we don't know is GRABIX_ERROR_UNKNOWN_DEVICE_TYPE.
+    GrabixBoardSorvik(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
+
+    bool hasEncoderSupport() override { return true; }
+
+private:
+    std::shared_ptr<GrabixAcqUnit> createAcqUnit(u32 index, Status& status) override;
+
+    const Sensor* const sensor_;
+};

@@ -1,0 +1,56 @@
+#include "device/smartcamera/key_store_file.h"
+
+#include <algorithm>
+
+#include "platform/file.h"
+#include "platform/text.h"
+
+namespace {
+
+// Takes the text before the first of the separators off the front, and that separator too.
+std::string_view takeUntil(std::string_view& text, std::string_view separators)
+{
+    const std::string_view taken = text.substr(0, text.find_first_of(separators));
+    text.remove_prefix(std::min(taken.size() + 1, text.size()));
+    return taken;
+}
+
+std::string trim(std::string_view text)
+{
+    constexpr std::string_view padding = " \""; // a tab is none
+    const std::size_t first = text.find_first_not_of(padding);
+    if (first == text.npos) return {};
+    return std::string(text.substr(first, text.find_last_not_of(padding) + 1 - first));
+}
+
+} // namespace
+
+std::optional<KeyStoreFile> KeyStoreFile::load(const std::string& path)
+{
+    const std::optional<std::string> content = readFile(path);
+    if (!content) return {};
+    KeyStoreFile file;
+    for (std::string_view text = *content; !text.empty();) {
+        std::string_view line = takeUntil(text, "\n");
+        std::string key = trim(takeUntil(line, "=\r"));
+        std::string value = trim(takeUntil(line, "=\r"));
+        if (key.empty()) continue;
+        if (value.empty())
+            file.sections_.push_back({std::move(key)});
+        else if (file.sections_.empty())
+            return {};
+        else
+            file.sections_.back().items.push_back({std::move(key), std::move(value)});
+    }
+    return file;
+}
+
+std::string KeyStoreFile::getValue(std::string_view section, std::string_view key) const
+{
+    for (const KeyStoreSection& candidate : sections_) {
+        if (!equalsIgnoringCase(candidate.name, section)) continue;
+        for (const KeyStoreItem& item : candidate.items)
+            if (equalsIgnoringCase(item.key, key)) return item.value;
+    }
+    return {};
+}

@@ -1,0 +1,104 @@
+#include "device/smartcamera/light_head_file.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "attributes/value_types.h"
+#include "device/smartcamera/key_store_file.h"
+#include "device/smartcamera/light_head_record.h"
+#include "platform/file.h"
+#include "platform/text.h"
+#include "runtime/folders.h"
+
+namespace {
+
+using Record = GrabixLightHeadConfiguration;
+
+// The name of an interface comes from applications. It must not lead out of the folder.
+std::optional<KeyStoreFile> loadFileOf(const std::string& interfaceName)
+{
+    constexpr std::size_t longestPath = 519;
+    if (interfaceName.find_first_of("/\\") != std::string::npos || interfaceName.find("..") != std::string::npos)
+        return {};
+    Status status;
+    const std::string folder = cameraFilesFolder(status);
+    if (status.failed()) return {};
+    const std::string path = findInFolder(folder, interfaceName + ".qlf");
+    return path.size() <= longestPath ? KeyStoreFile::load(path) : std::nullopt;
+}
+
+// Into a field that is all zero. What is too long is cut.
+template <std::size_t size>
+void copyText(char (&field)[size], std::string_view text)
+{
+    text.copy(field, size - 1);
+}
+
+// A section named [first::second::third::fourth] is a light head.
+bool readIdentity(std::string_view name, Record& record)
+{
+    const auto take = [&](auto& field, std::string_view separator) {
+        const std::size_t end = name.find(separator);
+        if (end == 0 || end == name.npos) return false;
+        copyText(field, name.substr(0, end));
+        name.remove_prefix(end + separator.size());
+        return true;
+    };
+    if (!name.starts_with('[')) return false;
+    name.remove_prefix(1);
+    return take(record.identity1, "::") && take(record.identity2, "::") && take(record.identity3, "::") &&
+           take(record.identity4, "]");
+}
+
+void readPlainLimits(const KeyStoreFile& file, std::string_view section, Record& record)
+{
+    const auto number = [&](std::string_view key) { return parseDouble(file.getValue(section, key)); };
+    // Nothing but 0 may pass for the one algorithm that there is: no negative number, and nothing that is no number.
+    const double algorithm = std::abs(number("Algorithm"));
+    record.algorithm = std::isnan(algorithm) ? 0xFFFFFFFF : toU32(algorithm);
+    if (record.algorithm != 0) return;
+
+    record.maxCurrentContinuous = number("MaximumCurrentContinuous");
+    record.maxDutyCycleStrobed = number("MaximumDutyCycleStrobed");
+    auto points = parseCurvePoints(file.getValue(section, "LightingCurvePoints"));
+    // An order that holds for durations that are no number too. They are refused when the head is loaded.
+    std::ranges::stable_sort(points, [](auto& a, auto& b) { return std::weak_order(a.duration, b.duration) < 0; });
+    for (const auto& point : points) record.curve[record.curveCount++] = {point.duration, point.current};
+}
+
+std::optional<Record> readEntry(const KeyStoreFile& file, std::string_view section)
+{
+    Record record{};
+    if (!readIdentity(section, record)) return {};
+    record.version = parseDouble(file.getValue(section, "Version"));
+    copyText(record.payload, file.getValue(section, "BinaryBlob"));
+    if (*record.payload)
+        copyText(record.entrySigner, file.getValue(section, "DigitalSigner"));
+    else
+        readPlainLimits(file, section, record);
+    return record;
+}
+
+bool sameIdentity(const Record& a, const Record& b)
+{
+    return equalsIgnoringCase(a.identity1, b.identity1) && equalsIgnoringCase(a.identity2, b.identity2) &&
+           equalsIgnoringCase(a.identity3, b.identity3) && equalsIgnoringCase(a.identity4, b.identity4) &&
+           equalsIgnoringCase(a.entrySigner, b.entrySigner);
+}
+
+} // namespace
+
+std::optional<Record> findLightHead(const std::string& interfaceName, const std::string& head)
+{
+    const std::optional<KeyStoreFile> file = loadFileOf(interfaceName);
+    if (!file) return {};
+    std::optional<Record> best;
+    for (const KeyStoreSection& section : file->sections()) {
+        const std::optional<Record> entry = readEntry(*file, section.name);
+        if (!entry || !equalsIgnoringCase(makeFullKey(*entry), head)) continue;
+        if (!best ||
+            (sameIdentity(*entry, *best) && isUsable(*entry) && (entry->version > best->version || !isUsable(*best))))
+            best = entry;
+    }
+    return best;
+}
