@@ -27,6 +27,7 @@
 #include <stdint.h>
 
 #include "grabix/attributes.h"
+#include "grabix/images.h"
 #include "grabix/signals.h"
 #include "grabix/status.h"
 
@@ -395,8 +396,8 @@ int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char text[255]); 
 
 int32_t imgSetAttribute(uint32_t id, ...);              /* imgSetAttribute2 */
 int32_t imgSessionExamineBuffer(uint32_t session, ...); /* imgSessionExamineBuffer2 */
-int32_t imgPlot(void* window, ...);
-int32_t imgPlotDC(void* deviceContext, ...);
+int32_t imgPlot(void* window, ...);                     /* imgPlot2 */
+int32_t imgPlotDC(void* deviceContext, ...);            /* imgPlotDC2 */
 int32_t imgGetBoardData(uint32_t serialNumber);
 int32_t imgSessionPGStart(uint32_t session);
 int32_t imgSessionPGStop(uint32_t session);

@@ -158,6 +158,14 @@ int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint3
 int32_t grabixuWriteAttributes(uint32_t id, const char* path);
 int32_t grabixuReadAttributes(uint32_t id, const char* path);
 
+/* ---- Reference levels of analog boards ------------------------------------------------------------------------- */
+
+/* Ends what the session does, snaps an image into the library's buffer with the levels wide open, and finds the
+   voltages that 1 and 99 percent of the pixels lie below. They are meant for IMG_ATTR_BLACK_REF_VOLT and
+   IMG_ATTR_WHITE_REF_VOLT, which keep their values unless the snap fails. Boards without these attributes give
+   GRABIX_ERROR_CANNOT_PERFORM. */
+int32_t grabixuAutoExposureNonSamsung(uint32_t session, double* blackLevel, double* whiteLevel);
+
 /* ---- The light of a smart camera ----------------------------------------------------------------------------------
 
    The light gets no current until the limits of its head are known. There are three ways: write the head's name to

@@ -285,6 +285,8 @@ TEST(CameraFileDocument, HoldsEveryModelAndGivesEachWhatItHad)
         {
             Unit unit(type);
             unit->setAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, type, unit.status);
+            for (const u32 name : {IMG_ATTR_CAMERA_MANUFACTURER, IMG_ATTR_CAMERA_MODEL})
+                unit->setAttributeString(name, "", unit.status); // a smart camera begins with its own
             unit->configureTrigger({.action = TriggerAction::endOfAcquisition, .high = false}, unit.status);
             own.captureFromAcqUnit(unit, unit.status);
             const std::string others = written(all);
