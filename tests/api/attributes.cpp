@@ -1,4 +1,4 @@
-// Attributes through the public functions, on every model that the library can drive.
+// Attributes through the public functions, on every model.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -11,6 +11,7 @@
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
+#include "tests/support/type_codes.h"
 
 namespace {
 
@@ -80,7 +81,7 @@ protected:
     void SetUp() override
     {
         plugIn(GetParam().typeCode);
-        if (open() == GRABIX_ERROR_UNKNOWN_DEVICE_TYPE) GTEST_SKIP() << "The library doesn't drive this model.";
+        ASSERT_EQ(open(), 0);
     }
 };
 
@@ -100,8 +101,6 @@ const std::map<i32, std::set<u32>> refusals = {
     {GRABIX_ERROR_NOT_FOR_64_BIT, {IMG_ATTR_ONBOARD_HOLDING_BUFFER_PTR}},
     {GRABIX_ERROR_CANNOT_PERFORM, {IMG_ATTR_LED_PASS, IMG_ATTR_LED_FAIL}},
 };
-
-constexpr u32 kimro = 0x6019, mivra = 0x6021, sorvik = 0x6142;
 
 bool isSecondGeneration(u32 typeCode)
 {

@@ -278,7 +278,7 @@ TEST(CameraFileDocument, HoldsEveryModelAndGivesEachWhatItHad)
 {
     CameraFileDocument all(6.64);
     for (const KnownModel& model : boardModels()) {
-        if (!model.create || model.isOneOf(withoutSynlink)) continue; // these have files of the older kind
+        if (model.isOneOf(withoutSynlink)) continue; // these have files of the older kind
         SCOPED_TRACE(model.name);
         const u32 type = model.name == Sorvik ? 0x6112 : model.typeCode;
         CameraFileDocument own(6.64), again(6.64);

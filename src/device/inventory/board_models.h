@@ -7,8 +7,7 @@
 #include "device/board/board.h"
 
 struct KnownModel : BoardModel {
-    // None for a model whose hardware the library can't drive yet.
-    std::unique_ptr<GrabixBoard> (*create)(const BoardModel&, KernelDevice device, const BoardInfo&, Status&) = nullptr;
+    std::unique_ptr<GrabixBoard> (*create)(const BoardModel&, KernelDevice device, const BoardInfo&, Status&);
 };
 
 std::span<const KnownModel> boardModels();

@@ -168,7 +168,7 @@ std::unique_ptr<GrabixBoard> GrabixBoard::createForType(KernelDevice device, con
 {
     if (status.failed()) return nullptr;
     const KnownModel* const model = findBoardModel(info.typeCode);
-    if (!model || !model->create) {
+    if (!model) {
         status.fail(GRABIX_ERROR_UNKNOWN_DEVICE_TYPE);
         return nullptr;
     }
