@@ -36,7 +36,7 @@ bool takeLineEnd(std::string_view& text)
 // 32 bits stand as a signed number. Written by hand, they may be unsigned.
 bool takeU32(std::string_view& text, u32& value)
 {
-    i64 number;
+    i64 number = 0;
     if (!takeNumber(text, number) || number < INT32_MIN || number > UINT32_MAX) return false;
     value = static_cast<u32>(number);
     return true;
