@@ -31,7 +31,7 @@ VirtualScreen::VirtualScreen()
     if (server_ == 0) {
         prctl(PR_SET_PDEATHSIG, SIGTERM); // also when the test crashes
         execlp("Xvfb", "Xvfb", "-displayfd", descriptor.c_str(), "-screen", "0", screen.c_str(), "-nolisten", "tcp",
-               "-extension", "GLX", nullptr);
+               "-noreset", "-extension", "GLX", nullptr);
         _exit(1);
     }
     close(ends[1]);
