@@ -99,17 +99,26 @@ void expectNoCopyOfTheCameraAttribute()
     EXPECT_EQ(roots, 1u);
 }
 
+i32 snap()
+{
+    void* image = nullptr;
+    return imgSnap(board, &image);
+}
+
 struct Scenario {
     const char* name;
     std::function<void()> prepare;
     std::function<i32()> call;          // needs no memory of its own
     std::function<void()> afterRefusal; // what holds then, before the call is made again
+    u32 model = 0x6026;
 };
 
 void PrintTo(const Scenario& scenario, std::ostream* out)
 {
     *out << scenario.name;
 }
+
+constexpr u32 analogModel = 0x6014, digitalModel = 0x6017; // of the second generation
 
 const Scenario scenarios[] = {
     {"Open", [] {}, openBoard, expectClosed},
@@ -121,12 +130,12 @@ const Scenario scenarios[] = {
      },
      [] { return grabixuChangeExecutionState(board, GRABIX_STATE_OPEN); },
      [] { EXPECT_EQ(countAttributes(), attributesWhenClosed); }},
-    {"Snap", openSmall,
-     [] {
-         void* image = nullptr;
-         return imgSnap(board, &image);
-     },
-     expectIdleAndUnchanged},
+    {"OpenByName", [] {}, [] { return imgInterfaceOpen("img0", &board); }, expectClosed},
+    {"OpenAnalog", [] {}, openBoard, expectClosed, analogModel},
+    {"OpenDigital", [] {}, openBoard, expectClosed, digitalModel},
+    {"SnapAnalog", openSmall, snap, expectIdleAndUnchanged, analogModel},
+    {"SnapDigital", openSmall, snap, expectIdleAndUnchanged, digitalModel},
+    {"Snap", openSmall, snap, expectIdleAndUnchanged},
     {"SnapArea", openSmall,
      [] {
          void* image = nullptr;
@@ -179,6 +188,7 @@ class FailedAllocation : public testing::TestWithParam<Scenario> {};
 TEST_P(FailedAllocation, IsReportedAndLeavesAUsableLibrary)
 {
     const Scenario& scenario = GetParam();
+    simulator::setBoards({simulator::describeModel(scenario.model)});
     simulator::setCamera({.framesPerSecond = 0});
     for (i64 succeeding = 0; !HasFailure(); ++succeeding) {
         SCOPED_TRACE(succeeding);
@@ -195,8 +205,7 @@ TEST_P(FailedAllocation, IsReportedAndLeavesAUsableLibrary)
         if (!hasFailed) break;
     }
     openSmall();
-    void* image = nullptr;
-    EXPECT_EQ(imgSnap(board, &image), 0);
+    EXPECT_EQ(snap(), 0);
 }
 
 INSTANTIATE_TEST_SUITE_P(, FailedAllocation, testing::ValuesIn(scenarios), testing::PrintToStringParamName());

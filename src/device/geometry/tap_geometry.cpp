@@ -43,9 +43,9 @@ Rect TapDemystify::getImageRect() const
     return frameOfOneTap(unit_.tryAttribute<Rect>(IMG_ATTR_MAX_IMAGE_RECT), row.gridFor(taps).frames, usesFieldMode());
 }
 
-Rect TapDemystify::transformRect(const Rect& rect, bool toUser) const
+Rect TapDemystify::transformRect(const Rect& rect, Toward toward) const
 {
-    return toUser ? imageToUser(rect, usesFieldMode()) : userToImage(rect, usesFieldMode());
+    return toward == Toward::user ? imageToUser(rect, usesFieldMode()) : userToImage(rect, usesFieldMode());
 }
 
 // Only what no region depends on: the row sizes and the region of interest are themselves fitted when they are read.
@@ -117,11 +117,12 @@ Rect TapDemystify::fitROICompatible(const Rect& roi, const Rect& window, u32 hor
 Rect TapDemystify::fitROIToMaxImageRect(const Rect& roi, Status& status) const
 {
     const Rect image = unit_.getAttributeRect(IMG_ATTR_MAX_IMAGE_RECT, status);
-    return transformRect(fitROICompatible(transformRect(roi, false), image, 1, 1, status), true);
+    return transformRect(fitROICompatible(transformRect(roi, Toward::image), image, 1, 1, status), Toward::user);
 }
 
 Rect TapDemystify::fitAcquisitionWindow(const Rect& window, bool larger, bool offsetsFirst, Status& status) const
 {
     const Rect image = unit_.getAttributeRect(IMG_ATTR_MAX_IMAGE_RECT, status);
-    return transformRect(fitROI(transformRect(window, false), image, 1, 1, larger, offsetsFirst, status), true);
+    return transformRect(fitROI(transformRect(window, Toward::image), image, 1, 1, larger, offsetsFirst, status),
+                         Toward::user);
 }

@@ -23,7 +23,8 @@ public:
     // The image that one tap delivers.
     Rect getImageRect() const;
     // Between the lines of a field, as the user counts them, and the lines of the image.
-    Rect transformRect(const Rect& rect, bool toUser) const;
+    enum class Toward { image, user };
+    Rect transformRect(const Rect& rect, Toward toward) const;
 
     // Publishes the configuration that the unit's attributes ask for. It stays valid until it is invalidated.
     void buildTapConfiguration(Status& status);
