@@ -59,12 +59,13 @@ Wanted readName(const char* text)
     return wanted;
 }
 
-// A name that leads to no board is an invalid interface, whatever the reason; what the board itself says is passed on.
+// A name that leads to no board is an invalid interface, whatever the reason; what the board itself says is passed on,
+// and lack of memory.
 BoardReference openByInterfaceFile(const Wanted& wanted, Status& status)
 {
     constexpr std::size_t longestName = 259;
     constexpr i32 passedOn[] = {GRABIX_ERROR_DEVICE_IN_USE, GRABIX_ERROR_NO_SUCH_PORT,
-                                GRABIX_ERROR_BITSTREAM_INCOMPATIBLE};
+                                GRABIX_ERROR_BITSTREAM_INCOMPATIBLE, GRABIX_ERROR_OUT_OF_MEMORY};
     if (wanted.interfaceFile.size() > longestName) return {};
     deployInterfaceFiles();
     BoardReference reference = openByName(wanted.interfaceFile, wanted.port, status);

@@ -62,6 +62,7 @@ void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& sta
     auto file = openCameraFile(unit, name);
     Status opening;
     file->open(FilePart::whole, opening);
+    if (opening.code() == GRABIX_ERROR_OUT_OF_MEMORY) return status.merge(opening); // no reason to begin it anew
     if (opening.failed()) {
         file = openCameraFile(unit, name);
         file->beginAnew(opening.code(), status);

@@ -13,7 +13,8 @@ void NewStyleCameraFile::load(FilePart part, Status& status)
     const std::string text = readText(fileName(), status);
     if (status.failed()) return;
     const ParseMode mode = part == FilePart::header ? ParseMode::headerOnly : ParseMode::whole;
-    if (!parseCameraFile(document_, text, mode).accepted) return status.fail(GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    if (const auto result = parseCameraFile(document_, text, mode); !result.accepted)
+        return status.fail(result.outOfMemory ? GRABIX_ERROR_OUT_OF_MEMORY : GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     if (document_.version > currentCameraFileVersion) return status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
     if (part == FilePart::header) return;
     refitsWindow_ = document_.version < firstVersionWithTaps;

@@ -5,6 +5,7 @@
 #include <variant>
 
 #include "attributes/value_types.h"
+#include "camerafile/description/variant.h"
 #include "runtime/status.h"
 
 class GrabixAcqUnit;
@@ -12,7 +13,7 @@ class GrabixAcqUnit;
 namespace camerafile {
 
 // In the order of AttributeValueType.
-using AttributeValue = std::variant<u32, double, LinesVector, Rect, std::string, WaveformVector, u64, Bool32>;
+using AttributeValue = Variant<u32, double, LinesVector, Rect, std::string, WaveformVector, u64, Bool32>;
 
 AttributeValue zeroValue(AttributeValueType type);
 

@@ -4,10 +4,10 @@
 #include <array>
 #include <optional>
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "camerafile/description/actions.h"
+#include "camerafile/description/variant.h"
 
 namespace camerafile {
 
@@ -16,7 +16,7 @@ enum class PGOperator : u32 { plus = 0, minus = 1, multiplies = 2, divides = 3 }
 // One term of an expression.
 struct PGExpression {
     PGOperator op = PGOperator::plus;
-    std::variant<u32, std::string> operand; // a number, or the name of a numeric attribute for its raw value
+    Variant<u32, std::string> operand; // a number, or the name of a numeric attribute for its raw value
 
     u32 getValue(const CameraAttributeTree& attributes, Status& status) const;
 };

@@ -417,7 +417,9 @@ ParseResult parseCameraFile(CameraFileDocument& document, std::string_view text,
     } catch (const ParseError& error) {
         return reportParseError(in.lexer().line(), error.message);
     } catch (const std::bad_alloc&) {
-        return reportParseError(in.lexer().line(), "Out of memory");
+        ParseResult result = reportParseError(in.lexer().line(), "Out of memory");
+        result.outOfMemory = true;
+        return result;
     } catch (const TooManyEntries&) {
         return {.accepted = false};
     }

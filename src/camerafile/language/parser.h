@@ -14,7 +14,8 @@ enum class ParseMode {
 
 struct ParseResult {
     bool accepted = true;
-    std::string message; // "line 3: ...", at most 511 characters; empty for a file too long or too deep to follow
+    std::string message;      // "line 3: ...", at most 511 characters; empty for a file too long or too deep to follow
+    bool outOfMemory = false; // then nothing need be wrong with the text
 };
 
 // Into a new document. The first mistake ends the reading, and the document keeps what came before it.
