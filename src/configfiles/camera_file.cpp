@@ -8,8 +8,12 @@
 
 std::string pathOfCameraFile(const std::string& name)
 {
-    Status ignored; // without a folder the file can't be opened, and that is reported
-    return hasSeparator(name) ? name : pathInCameraFolder(name, ignored);
+    if (hasSeparator(name)) return name;
+    // Without a folder the file can't be opened, and that is reported. Lack of memory must not pass for a missing file.
+    Status asking;
+    std::string path = pathInCameraFolder(name, asking);
+    if (asking.code() == GRABIX_ERROR_OUT_OF_MEMORY) throw std::bad_alloc();
+    return path;
 }
 
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& status)

@@ -157,7 +157,7 @@ const Scenario scenarios[] = {
      [] { return imgSessionAcquire(board, 1, [](u32, i32, u32, void*) -> u32 { return 0; }); }, expectIdleAndUnchanged},
     {"RouteAndPulseOnTheTimingChip",
      [] {
-         ASSERT_EQ(imgInterfaceOpen("serial:60210001", &board), 0);
+         ASSERT_EQ(openBoard(), 0);
          ASSERT_EQ(imgPulseCreate(GRABIX_TIMEBASE_50_MHZ, 2, 2, GRABIX_LINE_EXTERNAL_1, 0, GRABIX_LINE_SYNLINK_1, 0,
                                   GRABIX_PULSE_SINGLE, &pulse),
                    0);
@@ -166,7 +166,7 @@ const Scenario scenarios[] = {
          const i32 status = imgSessionTriggerRoute(board, GRABIX_LINE_SYNLINK_0, GRABIX_LINE_EXTERNAL_0);
          return status != 0 ? status : imgPulseStart(pulse, board);
      },
-     [] { EXPECT_LE(get(IMG_ATTR_NUM_SYNLINK_IN_USE), 1u); }},
+     [] { EXPECT_LE(get(IMG_ATTR_NUM_SYNLINK_IN_USE), 1u); }, digitalModel},
     {"CopyACameraAttribute", describeCamera,
      [] {
          u32 copy = 0;
