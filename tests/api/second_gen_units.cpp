@@ -433,6 +433,12 @@ TEST_F(Units, SetTheirClockGenerator)
     open(without);
     setClock(0);
     setClock(10, GRABIX_ERROR_NOT_SUPPORTED);
+
+    simulator::BoardDescription unknown = simulator::describeModel(hesk);
+    unknown.info.clockGenerator = 3;
+    simulator::setBoards({without, unknown});
+    u32 refused = 0;
+    EXPECT_EQ(imgInterfaceOpen("boardIndex:1", &refused), GRABIX_ERROR_OUT_OF_MEMORY);
 }
 
 TEST_F(Units, PollTwoLinesOfSomavWhileOtherThreadsGoOn)

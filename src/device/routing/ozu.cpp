@@ -250,7 +250,7 @@ OzuExtTrigResourceImp::OzuExtTrigResourceImp(ResourceManager& chip, ResourceHand
 std::vector<u32> OzuExtTrigResourceImp::getCandidates() const
 {
     if (source_) return {0, 1, 2, 3};
-    if (boardLine_ >= ozuExtTrigs - ozuFirstBoardLine) return {};
+    if (boardLine_ >= ozuBoardLines) return {};
     return {ozuFirstBoardLine + boardLine_};
 }
 

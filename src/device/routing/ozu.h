@@ -7,6 +7,8 @@
 #include "device/routing/resources.h"
 #include "protocol/routing_records.h"
 
+inline constexpr u32 ozuBoardLines = ozuExtTrigs - ozuFirstBoardLine; // the external lines that reach the chip
+
 class OzuPinResourceImp final : public ResourceImp {
 public:
     static constexpr ResourceType type = ResourceType::pin;

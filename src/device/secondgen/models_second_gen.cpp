@@ -15,6 +15,14 @@ void GrabixBoardGroup1Analog::setClockFrequency(double hertz, Status& status)
     if (hertz != 0) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
 }
 
+// A clock generator of an unknown kind counts as one that couldn't be made.
+GrabixBoardGroup1Digital::GrabixBoardGroup1Digital(const BoardModel& model, KernelDevice device, const BoardInfo& info,
+                                                   Status& status)
+    : GrabixBoardGroup1(model, std::move(device), info, status)
+{
+    if (info.clockGenerator > cgs410) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+}
+
 void GrabixBoardGroup1Digital::setClockFrequency(double hertz, Status& status)
 {
     switch (info().clockGenerator) {

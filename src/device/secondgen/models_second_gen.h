@@ -19,7 +19,7 @@ public:
     void setClockFrequency(double hertz, Status& status) final;
 
 protected:
-    using GrabixBoardGroup1::GrabixBoardGroup1;
+    GrabixBoardGroup1Digital(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 };
 
 template <class Family, class Unit>

@@ -123,12 +123,11 @@ void PGLineListSecondGen::deallocateResources(Status& status)
 
 PGLineListSecondGen::Gate PGLineListSecondGen::readGate(Status& status) const
 {
-    constexpr u32 externalGates = ozuExtTrigs - ozuFirstBoardLine;
     const u32 id = unit_.getAttributeU32(IMG_ATTR_PG_GATE, status);
     const Gate gate{findGateSource(id), unit_.getAttributeU32(IMG_ATTR_PG_GATE_POLARITY, status) == GRABIX_ACTIVE_HIGH,
                     unit_.getAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, status)};
     const bool isReachable = gate.source && gate.source->kind != isoInputSource &&
-                             (gate.source->kind != externalSource || gate.source->index < externalGates);
+                             (gate.source->kind != externalSource || gate.source->index < ozuBoardLines);
     if (id != GRABIX_GATE_NONE && !isReachable) status.fail(GRABIX_ERROR_PG_BAD_GATE);
     return gate;
 }

@@ -52,13 +52,12 @@ TriggerDriveSecondGen::Route TriggerDriveSecondGen::buildRoute(u32 lineKind, u32
 // None for what these boards can't put out.
 ResourceHandle TriggerDriveSecondGen::createSource(const KernelSource& source, ResourceSet& resources, Status& status)
 {
-    constexpr u32 externalLines = ozuExtTrigs - ozuFirstBoardLine;
     switch (source.kind) {
     case internalSource: return createSignal(source.internalSignal);
     case encoderSource: return useEncoderDivider(board_.encoder(), status);
     case synlinkSource: return resources.add(board_.lines().createByLineId(synlinkLine, source.index, status));
     case externalSource: {
-        if (source.index >= externalLines) return nullptr;
+        if (source.index >= ozuBoardLines) return nullptr;
         const TriggerPinHandle line = resources.add(board_.lines().createByLineId(externalLine, source.index, status));
         line->setAnyPolarity();
         return line;

@@ -12,7 +12,7 @@ public:
     virtual ~TriggerDrive() = default; // takes the signal off the line again
     virtual std::unique_ptr<TriggerDrive> clone() const = 0;
 
-    // Drives the line, also when it is driven already. An error leaves it undriven.
+    // Drives the line, also when it is driven already. After an error the old signal may be gone.
     virtual void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) = 0;
     virtual void onAcquisitionStart() {}
     virtual void onAcquisitionStop() {}

@@ -4,6 +4,7 @@
 #include "device/signals/signal_ids.h"
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
+#include "runtime/steps.h"
 
 namespace {
 
@@ -84,9 +85,9 @@ void AcquisitionTriggerThirdGen::program(Status& status)
 void AcquisitionTriggerThirdGen::unprogram(Status& status)
 {
     if (!connectedInput_) return;
-    Status own;
-    kernelConfigureTrigger(unit_.device(), unit_.getChannel(), acquisitionEngine, *connectedInput_, 0, 0, 0, 0, 0, 0,
-                           own);
-    status.merge(own);
+    runRegardless(status, [&](Status& own) {
+        kernelConfigureTrigger(unit_.device(), unit_.getChannel(), acquisitionEngine, *connectedInput_, 0, 0, 0, 0, 0,
+                               0, own);
+    });
     connectedInput_.reset();
 }

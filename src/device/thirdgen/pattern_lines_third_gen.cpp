@@ -9,6 +9,7 @@
 #include "grabix/attributes.h"
 #include "grabix/signals.h"
 #include "platform/memory_block.h"
+#include "runtime/steps.h"
 
 namespace {
 
@@ -93,24 +94,20 @@ void PGLineListThirdGen::setGate(Status& status)
     setup_.gateIndex = gate.index;
 }
 
-// Every step has a status of its own: one that fails must not keep the others from running.
-
 void PGLineListThirdGen::unprogram(Status& status)
 {
-    Status unloaded, idle;
-    kernelLoadPGWaveformThirdGen(unit_.device(), unit_.getChannel(), 0, &setup_, unloaded);
-    kernelSetPGIdleStateMaskThirdGen(unit_.device(), unit_.getChannel(), idleStateMask(), idle);
-    status.merge(unloaded);
-    status.merge(idle);
+    const u32 device = unit_.device(), channel = unit_.getChannel();
+    runRegardless(status, [&](Status& own) { kernelLoadPGWaveformThirdGen(device, channel, 0, &setup_, own); });
+    runRegardless(status,
+                  [&](Status& own) { kernelSetPGIdleStateMaskThirdGen(device, channel, idleStateMask(), own); });
 }
 
 void PGLineListThirdGen::shutdown(Status& status)
 {
-    Status disabled, disarmed, idle;
-    kernelEnablePatternGeneratorThirdGen(unit_.device(), unit_.getChannel(), 0, disabled);
-    kernelArmPGWaveformThirdGen(unit_.device(), unit_.getChannel(), 0, &setup_, disarmed);
-    kernelSetPGIdleStateMaskThirdGen(unit_.device(), unit_.getChannel(), 0, idle);
-    for (const Status& step : {disabled, disarmed, idle}) status.merge(step);
+    const u32 device = unit_.device(), channel = unit_.getChannel();
+    runRegardless(status, [&](Status& own) { kernelEnablePatternGeneratorThirdGen(device, channel, 0, own); });
+    runRegardless(status, [&](Status& own) { kernelArmPGWaveformThirdGen(device, channel, 0, &setup_, own); });
+    runRegardless(status, [&](Status& own) { kernelSetPGIdleStateMaskThirdGen(device, channel, 0, own); });
 }
 
 std::vector<PGWaveformEntry> makeWaveformThirdGen(const PGTransitions& transitions, u32 minimumTicks)
