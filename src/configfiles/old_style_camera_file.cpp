@@ -49,7 +49,7 @@ void OldStyleCameraFile::upgrade(Status& status)
 
 void OldStyleCameraFile::upgradeTo10(Status& status)
 {
-    constexpr u32 lastTypeForTavik = 3, tavik = 0x800, fieldMode = 1;
+    constexpr u32 lastTypeForTavik = 3, tavik = 0x800, frameMode = 1;
     const auto number = [&](const char* key) { return getNumber(ini_, cameraSection, key, status); };
 
     if (number("CameraType") <= lastTypeForTavik) {
@@ -57,7 +57,7 @@ void OldStyleCameraFile::upgradeTo10(Status& status)
         if (status.ok()) setNumber(ini_, cameraSection, "InterfaceTypeEx", served | tavik);
     }
     const std::optional<std::string> startField = ini_.findValue(cameraSection, "StartField");
-    if (number("Mode") == fieldMode && startField) ini_.setValue(cameraSection, "AcquireField", *startField);
+    if (number("Mode") == frameMode && startField) ini_.setValue(cameraSection, "AcquireField", *startField);
 
     const Rect wanted(number("ACQWinXoff"), number("ACQWinWidth"), number("ACQWinYoff"), number("ACQWinHeight"));
     if (status.failed()) return;

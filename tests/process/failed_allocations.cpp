@@ -8,6 +8,7 @@
 #include <new>
 
 #include "grabix/camera_description.h"
+#include "grabix/configuration.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
@@ -173,6 +174,8 @@ const Scenario scenarios[] = {
          return grabixuCameraAttributeCopy(board, cameraAttribute, &copy);
      },
      expectNoCopyOfTheCameraAttribute},
+    {"StoreACameraFile", openSmall, [] { return grabixuStoreCameraConfig(board, "stored.qcf"); },
+     expectIdleAndUnchanged},
     {"Close",
      [] {
          openSmall();

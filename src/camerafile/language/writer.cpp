@@ -189,8 +189,10 @@ std::string writeCameraFile(const CameraFileDocument& document, Status& status)
 {
     if (status.failed()) return {};
     std::string text = DocumentWriter(document, status).write();
+    if (status.failed()) return {};
     CameraFileDocument readBack(0);
-    if (status.ok() && !parseCameraFile(readBack, text).accepted) status.fail(GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    if (const ParseResult result = parseCameraFile(readBack, text); !result.accepted)
+        status.fail(result.outOfMemory ? GRABIX_ERROR_OUT_OF_MEMORY : GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     return text;
 }
 
