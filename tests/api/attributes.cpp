@@ -182,6 +182,8 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
     const std::set<u32> lightLimits = {IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS,
                                        IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED, IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE,
                                        IMG_ATTR_LIGHTING_MAX_STROBE_DURATION};
+    // These give their PLL 80 ms after the first setup of a unit, but none after a second for the same signal.
+    const bool waitsForLock = GetParam().typeCode == somav || GetParam().typeCode == pudex;
 
     for (const GrabixAttributeKey& key : keys()) {
         if (literal.contains(key.id)) continue;
@@ -194,6 +196,9 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
             if (imgSetAttributeFromVoidPtr(id, key.id, value.data()) == GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE) break;
             grabixuWriteAttributes(id, "/dev/null"); // reads them all
             if (configure() != 0) continue;
+            if (waitsForLock) {
+                EXPECT_EQ(configure(), 0) << nameOf(key.id);
+            }
             for (const std::string& other : absurdValues(key.type))
                 imgSetAttributeFromVoidPtr(id, key.id, other.data());
             if (lightLimits.contains(key.id) && configure() != 0) continue;

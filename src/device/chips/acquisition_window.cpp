@@ -43,6 +43,7 @@ u64 measureLine(const TapConfiguration& taps, AcquisitionWindowBlock& block, Sta
 // Two bits for each of four bytes name the lane that it comes from. Narrower pixels repeat theirs.
 u8 selectLanes(const SecondGenAcqWindow& window, u32 laneMask, u32 bytesPerPixel)
 {
+    if (window.swapRGB && !window.swapColumns) return AcquisitionWindowBlock::redAndBlueSwapped; // of any pixel
     const u32 bytes = std::clamp(bytesPerPixel, 1u, lanes), bits = 2 * bytes;
     u32 pixel = 0;
     for (u32 lane = 0, taken = 0; lane < lanes && taken < bytes; ++lane)

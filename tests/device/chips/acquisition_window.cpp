@@ -63,7 +63,7 @@ TEST(AcquisitionWindow, TakesEachByteFromItsLane)
     } cases[] = {
         {1, 0b0100, true, false, 0xAA}, {2, 0b0011, false, false, 0x44}, {2, 0b0011, true, false, 0x11},
         {3, 0b1110, true, false, 0x39}, {4, 0b1111, false, false, 0xE4}, {4, 0b1111, true, false, 0x4E},
-        {4, 0b1111, false, true, 0xC6}, {4, 0b1111, true, true, 0x6C},
+        {4, 0b1111, false, true, 0xC6}, {4, 0b1111, true, true, 0x6C},   {1, 0b0001, false, true, 0xC6},
     };
     for (const auto& c : cases) {
         TapConfiguration taps = tapsWith(1, 640, c.bytesPerPixel);
