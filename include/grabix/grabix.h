@@ -283,12 +283,14 @@ enum {
     GRABIX_LUT_FOR_TAP_3 = 2048
 };
 
-/* Copies a table and sets IMG_ATTR_LUT to GRABIX_LUT_USER, which drops a setup and is refused while acquiring. Both
+/* Copies a table and sets IMG_ATTR_LUT to GRABIX_LUT_USER. Load it before a setup: one that is waiting for its start
+   keeps the tables that it was made with, and while acquiring the call gives GRABIX_ERROR_ACQUISITION_IN_PROGRESS. Both
    forms read an entry for each value of a component, 2 to the power of IMG_ATTR_BITS_PER_COMPONENT: with components of
    10 bits the first reads 1024 bytes.
 
    The tables begin as the identity, and do so again when the camera is initialized or the bits of a component change.
-   Boards without them, and components of more than 16 bits, give GRABIX_ERROR_NOT_SUPPORTED. */
+   Boards without them, components of more than 16 bits and states below GRABIX_STATE_CAMERA_INITIALIZED give
+   GRABIX_ERROR_NOT_SUPPORTED; a color or tap that has no table gives GRABIX_ERROR_BAD_LUT_TYPE. */
 int32_t imgSessionSetUserLUT8bit(uint32_t session, uint32_t which, const uint8_t* table);
 int32_t imgSessionSetUserLUT16bit(uint32_t session, uint32_t which, const uint16_t* table);
 
