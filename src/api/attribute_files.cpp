@@ -5,12 +5,20 @@
 #include "attributes/attribute_ids.h"
 #include "grabix/tools.h"
 
+// The board is free again while the file is written: its other port may be acquiring.
 EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
 {
     if (!path) return GRABIX_ERROR_NULL_POINTER;
-    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+    std::string text;
+    const i32 result = withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
         if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-        writeAttributeFile(path, unit.board(), unit, status);
+        text = attributeFileText(unit.board(), unit);
+    });
+    if (result < 0) return result;
+    return caught([&] {
+        Status status;
+        writeAttributeFile(path, text, status);
+        return status.code();
     });
 }
 

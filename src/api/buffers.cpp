@@ -198,8 +198,12 @@ EXPORT int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t
         const u32 height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
         if (address == 0) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
         if (address == DEVICE_FRAME_ADDRESS) status.fail(GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
-        // The region may have grown since the buffer was made, and a list may never have been told a size.
-        if (height != 0 && (height - 1) * pitch + width > list->bufferSize())
+        // The region may have grown since the buffer was made, and a list may never have been told a size. That size
+        // includes the lines above the image.
+        const u64 bytes = height == 0 ? 0 : (height - 1) * pitch + width;
+        const u64 above = unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status) * pitch;
+        const DriverBufferRef librarys = findDriverBuffer(address);
+        if (above + bytes > list->bufferSize() || (librarys && !librarys->contains(address, bytes)))
             status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
         if (status.failed()) return;
         for (u32 row = 0; row < height; ++row)

@@ -67,10 +67,14 @@ bool readValues(AttributeOwner& owner, Block block, std::string_view& text, Stat
 
 } // namespace
 
-void writeAttributeFile(const std::string& path, const AttributeOwner& board, const AttributeOwner& unit,
-                        Status& status)
+std::string attributeFileText(const AttributeOwner& board, const AttributeOwner& unit)
 {
-    const FileResult result = replaceFile(path, writeValues(board) + writeValues(unit));
+    return writeValues(board) + writeValues(unit);
+}
+
+void writeAttributeFile(const std::string& path, const std::string& text, Status& status)
+{
+    const FileResult result = replaceFile(path, text);
     if (result == FileResult::cannotOpen) status.fail(GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
     if (result == FileResult::cannotWrite) status.fail(GRABIX_ERROR_FILE_WRITE);
 }

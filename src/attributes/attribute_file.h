@@ -6,9 +6,9 @@
 
 #include "attributes/attribute_owner.h"
 
-// Writes every attribute, as zero where the unit's state refuses the read.
-void writeAttributeFile(const std::string& path, const AttributeOwner& board, const AttributeOwner& unit,
-                        Status& status);
+// The file's text has every attribute, as zero where the unit's state refuses the read. Writing it needs no board.
+std::string attributeFileText(const AttributeOwner& board, const AttributeOwner& unit);
+void writeAttributeFile(const std::string& path, const std::string& text, Status& status);
 
 // Sets every attribute that takes its value; the others keep theirs without an error. An id that the owner lacks is
 // GRABIX_ERROR_INVALID_ATTRIBUTE, and the reading goes on; it ends where the file is damaged.

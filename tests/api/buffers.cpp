@@ -412,6 +412,24 @@ TEST_F(Acquisition, ClearsNoBufferOfUnknownSize)
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
 
+// Rows can be made longer while a setup is in force, and the lines above the image are no room for them.
+TEST_F(Acquisition, ClearsNoRowsThatHaveOutgrownTheirBuffer)
+{
+    set(IMG_ATTR_ROI_HEIGHT, 8);
+    set(IMG_ATTR_YOFF_BUFFER, 16);
+    GuardedBuffer callers(24 * all[2]);
+    void* buffers[] = {callers.data(), nullptr};
+    ASSERT_EQ(imgRingSetup(session, 2, buffers, 0, 0), 0);
+    EXPECT_EQ(imgSessionClearBuffer(session, 1, 1), 0);
+    set(IMG_ATTR_ROWPIXELS_INTERNAL, 2 * all[2]);
+    EXPECT_EQ(imgSessionClearBuffer(session, 0, 1), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_TRUE(callers.isUntouched());
+    set(IMG_ATTR_YOFF_BUFFER, 0);
+    EXPECT_EQ(imgSessionClearBuffer(session, 1, 1), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    u32 last;
+    EXPECT_EQ(imgSessionAbort(session, &last), 0);
+}
+
 // What would be written behind it, only the address sanitizer sees; the driver would cut the last line short.
 TEST_F(Acquisition, CreatesBuffersWithRoomForTheHorizontalOffset)
 {

@@ -26,7 +26,7 @@ protected:
     i32 write(const AttributeOwner& board, const AttributeOwner& unit) const
     {
         Status status;
-        writeAttributeFile(path, board, unit, status);
+        writeAttributeFile(path, attributeFileText(board, unit), status);
         return status.code();
     }
 };
@@ -138,7 +138,7 @@ TEST_F(AttributeFile, SaysWhenItCannotBeOpenedOrWritten)
     } cases[] = {{"/proc/none/file", GRABIX_ERROR_FILE_OPEN_FOR_WRITING}, {"/dev/full", GRABIX_ERROR_FILE_WRITE}};
     for (const auto& c : cases) {
         Status status;
-        writeAttributeFile(c.path, board, unit, status);
+        writeAttributeFile(c.path, attributeFileText(board, unit), status);
         EXPECT_EQ(status.code(), c.result) << c.path;
     }
 }

@@ -197,6 +197,7 @@ u32 BufList::getCountedElements() const
 u32 BufList::indexOfCountedElement(u32 position, Status& status) const
 {
     const std::lock_guard lock(mutex_);
+    if (countedElements_ == elements_.size() && position < countedElements_) return position; // as a rule all count
     for (u32 index = 0; index < elements_.size(); ++index)
         if (elements_[index].counted && position-- == 0) return index;
     status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
@@ -213,10 +214,11 @@ void BufList::copyTo(BufferListDescriptorBlock& block, void* elements) const
     std::memcpy(elements, elements_.data(), elements_.size() * sizeof(BufferListElement));
 }
 
+// From the end, where a ring has it: every call on an acquiring unit asks.
 bool BufList::hasLoop() const
 {
     const std::lock_guard lock(mutex_);
-    return std::any_of(elements_.begin(), elements_.end(),
+    return std::any_of(elements_.rbegin(), elements_.rend(),
                        [](const BufferListElement& element) { return element.command == loopToFirst; });
 }
 

@@ -272,7 +272,6 @@ void GrabixAcqUnit::arm(Status& status)
 void GrabixAcqUnit::start(Status& status)
 {
     acquisitionError_ = 0;
-    lastBuffer_.reset();
     std::this_thread::sleep_until(readyToStart_);
     kernelStartAcquisition(device_, channel_, !!getAttributeBool32(IMG_ATTR_DETECT_VIDEO, status), status);
     if (status.failed()) return;
@@ -290,11 +289,17 @@ void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
     if (error) acquisitionError_ = error;
     if (!isAcquiring()) return;
     Status ignored;
-    // A stop trigger leaves the last buffers to come in.
-    if (news.acquisitionEngineStopped && triggers_->hasAction(TriggerAction::endOfAcquisition))
-        lastBuffer_ = getLastAcquiredBufferNumber(ignored);
-    const bool isDone =
-        news.primaryEngineStopped || (lastBuffer_ && hasReached(*lastBuffer_, getBufferStatus(ignored)));
+    bool isDone = news.primaryEngineStopped;
+    if (lastBuffer_) {
+        isDone |= hasReached(*lastBuffer_, getBufferStatus(ignored));
+    } else if (news.acquisitionEngineStopped && triggers_->hasAction(TriggerAction::endOfAcquisition)) {
+        // A stop trigger leaves the last buffers to come in, and the driver tells of a transfer only when asked to.
+        const u32 last = getLastAcquiredBufferNumber(ignored);
+        if (!hasReached(last, getBufferStatus(ignored)) && kernelArmTransferredWait(device_, channel_, last, ignored))
+            lastBuffer_ = last;
+        else
+            isDone = true;
+    }
     if (error || isDone) changeExecutionState(ExecutionState::Stopped, ignored);
 }
 
@@ -305,6 +310,7 @@ void GrabixAcqUnit::stopIfListEnded()
 
 void GrabixAcqUnit::stop(Status& status)
 {
+    if (std::exchange(lastBuffer_, std::nullopt)) kernelDisarmTransferredWait(device_, channel_, status);
     kernelStopAcquisition(device_, channel_, status);
     pulses_->notifyAcquisitionStop(status);
     board_.triggerDrives().notifyAcquisitionStop();
