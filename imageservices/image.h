@@ -1,7 +1,11 @@
 // An image object as far as other libraries may look into it. They change it only through the library's functions.
 #pragma once
 
+#include <cstddef>
+
 #include "platform/types.h"
+
+struct TslString;
 
 enum ImageType : u32 {
     unsigned8Bit = 0,
@@ -11,6 +15,17 @@ enum ImageType : u32 {
     color64Bit = 6,
     unsigned16Bit = 7,
 };
+
+constexpr u32 pixelSizeOf(u32 type)
+{
+    switch (type) {
+    case unsigned8Bit: return 1;
+    case signed16Bit:
+    case unsigned16Bit: return 2;
+    case color64Bit: return 8;
+    default: return 4;
+    }
+}
 
 // How pixels lie in a buffer that becomes a file.
 enum BufferKind : u32 { rgbBuffer = 0, packedColorBuffer = 4, greyBuffer = 17 };
@@ -23,7 +38,11 @@ struct OptraImage {
     u32 bitDepth;
     u32 reserved20;
     void* pixels;
-    u32 border;
-    u32 reserved36[19];
+    u32 border; // pixels of room on every side
+    TslString* name;
+    u32 reserved48[16];
 };
-static_assert(sizeof(OptraImage) == 112);
+static_assert(sizeof(OptraImage) == 112 && offsetof(OptraImage, border) == 32);
+
+// What a board asks of an image's memory.
+enum ExternalMemory : u32 { memoryBelow4GB = 1, contiguousMemory = 2 };

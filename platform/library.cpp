@@ -1,6 +1,7 @@
 #include "platform/library.h"
 
 #include <dlfcn.h>
+#include <link.h>
 
 #include <string>
 
@@ -18,4 +19,21 @@ NeighbourLibrary::NeighbourLibrary(const char* fileName)
 void* NeighbourLibrary::find(const char* symbol) const
 {
     return library_ ? dlsym(library_, symbol) : nullptr;
+}
+
+void* findLoadedLibrary(const char* soname)
+{
+    void* const library = dlopen(soname, RTLD_LAZY | RTLD_NOLOAD);
+    if (library) dlclose(library);
+    return library;
+}
+
+void* findProgramExporting(const char* symbol)
+{
+    void* const program = findLoadedLibrary(nullptr);
+    void* const address = dlsym(program, symbol);
+    Dl_info place;
+    void *owner = nullptr, *programMap = nullptr;
+    if (!address || !dladdr1(address, &place, &owner, RTLD_DL_LINKMAP)) return nullptr;
+    return dlinfo(program, RTLD_DI_LINKMAP, &programMap) == 0 && owner == programMap ? program : nullptr;
 }

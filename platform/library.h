@@ -1,6 +1,7 @@
-// A library that stands in the same folder as this one: no search path decides whose code runs. It stays loaded.
+// Other libraries of the process.
 #pragma once
 
+// A library that stands in the same folder as this one: no search path decides whose code runs. It stays loaded.
 class NeighbourLibrary {
 public:
     explicit NeighbourLibrary(const char* fileName);
@@ -11,3 +12,7 @@ public:
 private:
     void* library_ = nullptr;
 };
+
+// Handles as dlopen gives them, or none. Nothing is loaded, and nothing kept from being unloaded.
+void* findLoadedLibrary(const char* soname);
+void* findProgramExporting(const char* symbol); // the program itself, not one of its libraries

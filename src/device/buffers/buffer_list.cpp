@@ -90,13 +90,19 @@ BufferListElement BufList::element(u32 index, Status& status) const
 void BufList::holdMemory(u32 index)
 {
     const BufferListElement& element = elements_[index];
-    auto& [image, owned] = memory_[index];
+    DriverBufferRef &image = memory_[index].image, &owned = memory_[index].owned;
     const auto holds = [](const DriverBufferRef& buffer, u64 address) {
         return buffer && buffer->contains(address, 0);
     };
     if (!holds(image, element.address)) image = findDriverBuffer(element.address);
     if (!holds(owned, element.ownedBuffer))
         owned = holds(image, element.ownedBuffer) ? image : findDriverBuffer(element.ownedBuffer);
+}
+
+void BufList::borrowMemory(u32 index, LentMemory memory)
+{
+    const std::lock_guard lock(mutex_);
+    memory_.at(index).lent = std::move(memory);
 }
 
 void BufList::dispose(ImageBuffers buffers)
@@ -180,6 +186,8 @@ void BufList::checkAddress(u32 index, const Limits& limits, Status& status) cons
     const u64 address = elements_[index].address;
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
     const bool isLibrarys = memory_[index].image && memory_[index].image->contains(address, size);
+    const LentMemory& lent = memory_[index].lent;
+    if (lent.owner && lent.address == address && lent.size < size) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
     } else if (bufferSize_ != 0 && (size == 0 || !(isLibrarys || isWritable(address, size)))) {

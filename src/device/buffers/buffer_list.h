@@ -53,6 +53,14 @@ public:
         holdMemory(index);
     }
 
+    // Memory of another owner that an element names. It stays as long as the list, and must hold the list's buffer
+    // size.
+    struct LentMemory {
+        std::shared_ptr<const void> owner;
+        u64 address = 0, size = 0;
+    };
+    void borrowMemory(u32 index, LentMemory memory);
+
     // Ends the registration. To free the buffers, the list comes to own those of all its elements: they go with it.
     void dispose(ImageBuffers buffers);
 
@@ -83,6 +91,7 @@ private:
     // What each names of the library's buffers, which may be disposed of, or their unit closed, before the list goes.
     struct Memory {
         DriverBufferRef image, owned;
+        LentMemory lent;
     };
     std::vector<Memory> memory_;
     u32 countedElements_ = 0;

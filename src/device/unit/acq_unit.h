@@ -44,6 +44,9 @@ struct SerialOptions {
 // Of one acquisition: none until it has stopped, then 0 or the error that stopped it.
 using AcquisitionOutcome = std::optional<i32>;
 
+// A caller's buffer has room for IMG_ATTR_XOFF_BUFFER and IMG_ATTR_YOFF_BUFFER; the pixels of an image object haven't.
+enum class BufferOffsets { apply, ignore };
+
 class GrabixAcqUnit : public ExecutingOwner, public NewsListener {
 public:
     virtual ~GrabixAcqUnit();
@@ -124,7 +127,7 @@ public:
     void releaseBuffer(Status& status);
     void getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
     void copyAreaByNumber(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
-                          CopiedBuffer& copied, Status& status);
+                          CopiedBuffer& copied, Status& status, BufferOffsets offsets = BufferOffsets::apply);
     void grab(u32 number, u64 destination, OverwriteMode mode, CopiedBuffer& copied, Status& status);
     void copyBuffer(u32 index, u64 destination, Status& status);
     void copyArea(u32 index, const Rect& area, u64 destination, u32 rowPixels, Status& status);
@@ -208,7 +211,7 @@ private:
     static u32 findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status);
     template <class Transfer>
     void useSerialPort(SerialOptions options, Status& status, Transfer transfer);
-    void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status);
+    void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, BufferOffsets offsets, Status& status);
     void copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
                         CopiedBuffer& copied, Status& status);
     u32 latestNumberInSlot(u32 index, Status& status);

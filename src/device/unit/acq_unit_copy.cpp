@@ -5,58 +5,10 @@
 #include "device/buffers/buffer_number.h"
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
-#include "imageservices/image.h"
-#include "runtime/image_services.h"
+#include "runtime/image_objects.h"
 #include "runtime/scope_exit.h"
 
 namespace {
-
-// A destination that is an image of the image-services library, locked as long as this lives. What can't be locked as
-// one is plain memory.
-class LockedImage {
-public:
-    explicit LockedImage(u64 address)
-    {
-        void* image = reinterpret_cast<void*>(address);
-        static const auto isImage = findImageService<i32(const void*)>("IsImage"); // every copy asks
-        if (isImage && !isImage(image)) return;
-        if (call("LockImage", image)) image_ = static_cast<OptraImage*>(image);
-    }
-    ~LockedImage()
-    {
-        if (image_) call("UnlockImage", image_);
-    }
-    LockedImage(const LockedImage&) = delete;
-
-    explicit operator bool() const { return image_ != nullptr; }
-
-    // Makes room for the pixels, and returns the address of the first.
-    u64 prepare(u32 width, u32 height, u32 type, u32 bitDepth, Status& status)
-    {
-        const auto resize = findImageService<i32(OptraImage*, u32, u32, u32)>("ResizeAndCastImage");
-        const auto getPixel = findImageService<i32(OptraImage*, u32, u32, void**)>("GetImagePixel");
-        if (!resize || !getPixel) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
-        if (status.failed()) return 0;
-        status.merge(resize(image_, width, height, type));
-        if (const auto setBitDepth = findImageService<i32(OptraImage*, u32)>("SetBitDepth"))
-            setBitDepth(image_, bitDepth);
-        void* pixel = nullptr;
-        if (status.ok()) status.merge(getPixel(image_, 0, 0, &pixel));
-        if (!pixel) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
-        return reinterpret_cast<u64>(pixel);
-    }
-    u32 lineWidth() const { return image_->lineWidth; }
-
-private:
-    static bool call(const char* name, void* image)
-    {
-        const auto function = findImageService<i32(void* const*, const i32*, i32)>(name);
-        const i32 one = 1;
-        return function && function(&image, &one, 1) >= 0;
-    }
-
-    OptraImage* image_ = nullptr;
-};
 
 // The part of the area that lies in a region of that size. An area may reach to the end of the numbers.
 Rect clip(const Rect& area, const Rect& region)
@@ -165,7 +117,7 @@ void GrabixAcqUnit::getOnboardBuffer(u32 number, OverwriteMode mode, CopiedBuffe
 }
 
 void GrabixAcqUnit::copyAreaByNumber(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
-                                     CopiedBuffer& copied, Status& status)
+                                     CopiedBuffer& copied, Status& status, BufferOffsets offsets)
 {
     if (acquisitionError_ < 0) status.fail(acquisitionError_);
     const bool toSystemMemory = !!getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status);
@@ -179,7 +131,7 @@ void GrabixAcqUnit::copyAreaByNumber(u32 number, const Rect& area, u64 destinati
     if (tryAttribute<Bool32>(IMG_ATTR_VHA_MODE))
         wanted =
             Rect(area.left, area.width, area.top, std::min(area.height, getBufferActualHeight(copied.index, status)));
-    copyRows(source, wanted, destination, rowPixels, status);
+    copyRows(source, wanted, destination, rowPixels, offsets, status);
     if (toSystemMemory) releaseBuffer(status);
 }
 
@@ -196,7 +148,8 @@ void GrabixAcqUnit::copyToPhysical(u32 number, const Rect& area, u64 destination
     getOnboardBuffer(number, mode, copied, status);
 }
 
-void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, Status& status)
+void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, BufferOffsets offsets,
+                             Status& status)
 {
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
     const Rect part = clip(clip(area, getAttributeRect(IMG_ATTR_USER_RECT, status)), transfer_.region);
@@ -204,12 +157,13 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
     u64 pitch = rowPixels ? rowPixels : getAttributeU32(IMG_ATTR_ROWPIXELS, status);
     if (status.failed()) return;
 
-    LockedImage image(destination);
+    LockedImage image(reinterpret_cast<void*>(destination));
     if (image) {
-        destination = image.prepare(part.width, part.height, getAttributeU32(IMG_ATTR_IMAGE_TYPE, status),
-                                    getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status), status);
+        destination = image.prepare({part.width, part.height, getAttributeU32(IMG_ATTR_IMAGE_TYPE, status),
+                                     getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status)},
+                                    status);
         pitch = image.lineWidth();
-    } else {
+    } else if (offsets == BufferOffsets::apply) {
         destination += (u64{getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)} * pitch +
                         getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
                        pixelSize;

@@ -1,0 +1,144 @@
+// Ordinary functions in the forms that graphical programs need.
+#include <atomic>
+#include <cstring>
+#include <string_view>
+
+#include "api/export_frame.h"
+#include "api/graphical/run_time.h"
+#include "api/pulses.h"
+#include "attributes/attribute_ids.h"
+#include "configfiles/camera_strings.h"
+#include "grabix/grabix.h"
+#include "grabix/tools.h"
+
+namespace {
+
+std::atomic<bool> filtersIds{true};
+
+template <class Block>
+void disposeHandle(Block**& handle, Status& status)
+{
+    runtimeDisposeDataHandle(reinterpret_cast<void**>(handle), status);
+    if (status.ok()) handle = nullptr;
+}
+
+// A block is a count and so many values.
+template <class Block, class Value>
+void replaceHandle(Block**& handle, std::span<const Value> values, Status& status)
+{
+    disposeHandle(handle, status);
+    void** const made = runtimeNewDataHandle(sizeof(u32) + values.size_bytes(), status);
+    if (!made) return;
+    auto* const count = static_cast<u32*>(*made);
+    *count = static_cast<u32>(values.size());
+    std::memcpy(count + 1, values.data(), values.size_bytes());
+    handle = reinterpret_cast<Block**>(made);
+}
+
+bool isForSmartCamera(u64 context)
+{
+    Status asking, ignored;
+    TslString** handle = runtimeGetTargetClassName(context, asking);
+    const bool answered = asking.ok() && handle && *handle;
+    const auto name = answered ? std::string_view((*handle)->text, (*handle)->length) : std::string_view();
+    const bool isSmartCamera = !name.empty() && std::string_view("QX.RT.SmartCamera").starts_with(name);
+    disposeHandle(handle, ignored);
+    return isSmartCamera;
+}
+
+struct ScalingAndROI {
+    u32 channel, hScale, vScale, height, left, top, width;
+};
+
+u32 restoreScalingAndROI(u32 session, i32, u32, void* record)
+{
+    const std::unique_ptr<ScalingAndROI> kept(static_cast<ScalingAndROI*>(record));
+    withUnit(session, [&](GrabixAcqUnit&, Status&) {
+        imgSetAttribute2(session, IMG_ATTR_CHANNEL, kept->channel);
+        imgSetAttribute2(session, IMG_ATTR_HSCALE, kept->hScale);
+        imgSetAttribute2(session, IMG_ATTR_VSCALE, kept->vScale);
+        grabixuSessionConfigureROIInternal(session, kept->top, kept->left, kept->height, kept->width);
+    });
+    return 0;
+}
+
+} // namespace
+
+EXPORT int32_t imgSessionCopyAreaTslHelper(uint32_t session, uint32_t index, uint32_t top, uint32_t left,
+                                           uint32_t height, uint32_t width, void* const* destination,
+                                           uint32_t rowPixels, uint32_t waitForNext)
+{
+    if (!destination) return GRABIX_ERROR_NULL_POINTER;
+    return imgSessionCopyArea(session, index, top, left, height, width, *destination, rowPixels, waitForNext);
+}
+
+EXPORT int32_t imgPopScalingAndROIOnFinished_Tsl(uint32_t session, uint32_t channel, uint32_t hScale, uint32_t vScale,
+                                                 uint32_t height, uint32_t left, uint32_t top, uint32_t width)
+{
+    return guarded([&] {
+        auto* const record = new ScalingAndROI{channel, hScale, vScale, height, left, top, width};
+        const i32 result = imgSessionWaitSignalAsync(session, GRABIX_ACQUISITION_DONE, GRABIX_ACTIVE_HIGH,
+                                                     restoreScalingAndROI, record);
+        if (result < 0) delete record;
+        return result;
+    });
+}
+
+EXPORT int32_t grabixuConfigureFilter_Tsl(int32_t set, uint32_t* value)
+{
+    if (set && !value) return GRABIX_ERROR_NULL_POINTER;
+    if (set) filtersIds = *value != 0;
+    if (!set && value) *value = filtersIds;
+    return 0;
+}
+
+EXPORT int32_t grabixuGetFilteredIDs_Tsl(uint32_t, uint32_t* filtered, TslIntArray*** ids, uint64_t context)
+{
+    if (!filtered || !ids) return GRABIX_ERROR_NULL_POINTER;
+    *filtered = 0;
+    if (!filtersIds) return 0;
+    guarded([&] {
+        const AttributeIds found =
+            isForSmartCamera(context) ? collectSorvikFilteredIds() : collectFrameGrabberFilteredIds();
+        Status status;
+        replaceHandle<TslIntArray, u32>(*ids, std::vector<u32>(found.begin(), found.end()), status);
+        *filtered = status.ok();
+        return 0;
+    });
+    return 0;
+}
+
+EXPORT int32_t imgStoreCameraConfigToString_Tsl(uint32_t session, TslString*** text)
+{
+    if (!text) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        replaceHandle<TslString, char>(*text, storeCameraConfigToString(unit, status), status);
+    });
+}
+
+EXPORT int32_t imgPulseStart_Tsl(uint32_t session, uint32_t timebase, uint32_t delay, uint32_t width, uint32_t gateType,
+                                 uint32_t gate, uint32_t gatePolarity, uint32_t outputType, uint32_t output,
+                                 uint32_t outputPolarity, uint32_t mode, uint32_t* pulse)
+{
+    if (!pulse) return GRABIX_ERROR_NULL_POINTER;
+    const PulseRequest request{timebase,       delay, width, {gateType, gate}, gatePolarity, {outputType, output},
+                               outputPolarity, mode};
+    u32 made = 0;
+    if (const i32 error = createPulse(request, Pulse::Disposal::withSession, &made)) return error;
+    const i32 result = imgPulseStart(made, session);
+    if (result < 0)
+        imgPulseDispose(made);
+    else
+        *pulse = made;
+    return result;
+}
+
+EXPORT int32_t imgPulseUpdate_Tsl(uint32_t pulse, uint32_t session, uint32_t timebase, uint32_t delay, uint32_t width)
+{
+    return guarded([&]() -> i32 {
+        const std::shared_ptr<Pulse> found = PulseRegistry::get().find(pulse);
+        if (!found) return GRABIX_ERROR_INVALID_PULSE_ID;
+        if (found->parameters().timebase != timebase) return GRABIX_ERROR_BAD_PULSE_TIMEBASE;
+        return imgPulseUpdate(pulse, session, delay, width);
+    });
+}

@@ -1,0 +1,194 @@
+// Waits and copies that return at once: a worker does them, and then fires an occurrence of the graphical environment.
+#include <thread>
+
+#include "api/export_frame.h"
+#include "api/graphical/interface_registry.h"
+#include "api/graphical/interfaces.h"
+#include "api/graphical/run_time.h"
+#include "api/signal_numbers.h"
+#include "grabix/grabix.h"
+#include "runtime/steps.h"
+#include "runtime/thread_pool.h"
+
+namespace {
+
+struct Work {
+    std::function<i32(OccurrenceRequest&)> pass; // gives a status as an export does
+    std::chrono::milliseconds pause{0};          // between two of them
+};
+
+void execute(OccurrenceRequest& request, const Work& work, void* runtimeModule)
+{
+    void* const before = swapTslRuntimeContext(runtimeModule);
+    for (;;) {
+        if (request.result.ok()) request.result.replace(work.pass(request));
+        if (!TslInterfaceRegistry::get().signalPendingOccurrence(request)) break;
+        std::this_thread::sleep_for(work.pause);
+    }
+    swapTslRuntimeContext(before);
+}
+
+// A request that holds an error already only fires.
+i32 post(const OccurrenceRequest& wanted, const Work& work)
+{
+    TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
+    const auto request = std::make_shared<OccurrenceRequest>(wanted);
+    const auto start = [&](Status& s) {
+        postThreadPoolRequest([request, work, module = findTslRuntimeModule()] { execute(*request, work, module); }, s);
+    };
+    Status status;
+    runSteps(status, {
+                         {runtimeCheckOccurrences},
+                         {[&](Status&) { registry.addPendingOccurrence(request); },
+                          [&](Status&) { registry.removePendingOccurrence(*request); }},
+                         {start},
+                     });
+    return convertStatus(status.code());
+}
+
+// Before the export returns, for the program may dispose of the image then. The registry alone holds it, so that an
+// abort lets it go.
+const MarkedImage* enterCopyImage(GrabixAcqUnit& unit, const TslImage& value, const Rect& area, u32 rowPixels,
+                                  Status& status)
+{
+    const u32 type = unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status);
+    const ImageRef image = createImageRef(value, status);
+    if (!image) return nullptr;
+    const OptraImage& has = image->record;
+    if (has.width != area.width || has.height != area.height || has.lineWidth != rowPixels || has.type != type)
+        status.fail(GRABIX_ERROR_IMAGE_IN_USE);
+    TslInterfaceRegistry::get().addCopyImage(unit.getInterfaceId(), image, status);
+    return status.ok() ? image.get() : nullptr;
+}
+
+struct CopyBufferRequest {
+    u32 bufferNumber;
+    Rect area;
+    u64 destination;
+    u32 rowPixels;
+    OverwriteMode overwriteMode;
+    const MarkedImage* image = nullptr; // of which the destination is the pixels; only a name for the registry
+    u32 imageType = 0;
+
+    i32 operator()(OccurrenceRequest& request) const
+    {
+        const i32 result = withUnit(request.targetId, [&](GrabixAcqUnit& unit, Status& status) {
+            GrabixAcqUnit::CopiedBuffer copied{noBuffer, noBuffer};
+            if (image && unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status) != imageType)
+                return status.fail(GRABIX_ERROR_IMAGE_IN_USE);
+            unit.copyAreaByNumber(bufferNumber, area, destination, rowPixels, overwriteMode, copied, status,
+                                  image ? BufferOffsets::ignore : BufferOffsets::apply);
+            request.resultNumber = copied.number;
+            request.resultIndex = copied.index;
+        });
+        TslInterfaceRegistry::get().removeCopyImage(request.targetId, image);
+        return result;
+    }
+};
+
+} // namespace
+
+EXPORT int32_t imgSessionWaitSignalWithOccur2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
+                                              uint32_t milliseconds, uint32_t keepResult, uint32_t oneShot,
+                                              const uint64_t* occurrence)
+{
+    if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
+    return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
+        const auto wait = [=](OccurrenceRequest&) {
+            return imgSessionWaitSignal2(session, type, signal, polarity, keepResult ? milliseconds : forever);
+        };
+        // These two are states, and a wait for one that holds is over at once.
+        const bool isState =
+            type == GRABIX_SIGNAL_STATUS && (signal == GRABIX_ACQUISITION_DONE || signal == GRABIX_ACQUISITION_STARTED);
+        status.merge(post({session, *occurrence, keepResult != 0, oneShot != 0},
+                          {wait, std::chrono::milliseconds(isState ? 5 : 0)}));
+    });
+}
+
+EXPORT int32_t imgSessionWaitSignalWithOccur(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds,
+                                             uint32_t keepResult, uint32_t oneShot, const uint64_t* occurrence)
+{
+    const std::optional<Signal> found = findLineOrStatus(signal);
+    if (!found) return GRABIX_ERROR_BAD_WAIT_SIGNAL;
+    return imgSessionWaitSignalWithOccur2(session, found->type, found->line, polarity, milliseconds, keepResult,
+                                          oneShot, occurrence);
+}
+
+EXPORT int32_t imgSessionWaitBufferWithOccur(uint32_t session, uint32_t number, uint32_t milliseconds,
+                                             const uint64_t* occurrence)
+{
+    if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
+    const auto wait = [=](OccurrenceRequest&) { return imgSessionWaitBuffer(session, number, milliseconds); };
+    return guarded([&] { return post({session, *occurrence}, {wait}); });
+}
+
+EXPORT int32_t imgSessionExamineBufferWithOccur(uint32_t session, uint32_t number, uint32_t overwriteMode,
+                                                const uint64_t* occurrence)
+{
+    if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
+    const auto examine = [=](OccurrenceRequest& request) {
+        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            GrabixAcqUnit::CopiedBuffer found;
+            request.image = examineForEnvironment(unit, number, overwriteMode, found, status);
+            if (status.failed()) return;
+            request.resultNumber = found.number;
+            request.resultIndex = found.index;
+        });
+    };
+    return guarded([&] { return post({session, *occurrence}, {examine}); });
+}
+
+EXPORT int32_t imgSessionCopyAreaWithOccur2(uint32_t session, uint32_t number, uint32_t top, uint32_t left,
+                                            uint32_t height, uint32_t width, const TslImage* image, void* destination,
+                                            uint32_t rowPixels, uint32_t overwriteMode, const uint64_t* occurrence)
+{
+    if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        OccurrenceRequest request{session, *occurrence};
+        CopyBufferRequest copy{number, Rect(left, width, top, height), reinterpret_cast<u64>(destination), rowPixels,
+                               OverwriteMode{overwriteMode}};
+        if (!destination) request.result.fail(GRABIX_ERROR_NULL_POINTER);
+        if (destination && image)
+            request.result.merge(withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+                copy.imageType = unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status);
+                copy.image = enterCopyImage(unit, *image, copy.area, rowPixels, status);
+            }));
+        const i32 result = caught([&] { return post(request, {copy}); });
+        if (result < 0) TslInterfaceRegistry::get().removeCopyImage(session, copy.image);
+        return result;
+    });
+}
+
+EXPORT int32_t imgSessionCopyAreaWithOccur(uint32_t session, uint32_t number, uint32_t top, uint32_t left,
+                                           uint32_t height, uint32_t width, void* destination, uint32_t rowPixels,
+                                           uint32_t overwriteMode, const uint64_t* occurrence)
+{
+    return imgSessionCopyAreaWithOccur2(session, number, top, left, height, width, nullptr, destination, rowPixels,
+                                        overwriteMode, occurrence);
+}
+
+EXPORT int32_t imgGetOccurData(const uint64_t* occurrence, uint32_t* number, uint32_t* index, TslImage* image,
+                               uint32_t* invalid)
+{
+    if (!occurrence || !number || !index || !invalid) return GRABIX_ERROR_NULL_POINTER;
+    const i32 result = guarded([&]() -> i32 {
+        const OccurrenceRequestRef request = TslInterfaceRegistry::get().getOccurData(*occurrence);
+        if (!request) return GRABIX_ERROR_BAD_OCCURRENCE;
+        *number = request->resultNumber;
+        *index = request->resultIndex;
+        Status status = request->result;
+        if (image) imageRefToTslImage(request->image.lock(), *image, status);
+        return convertStatus(status.code());
+    });
+    *invalid = result == GRABIX_ERROR_BAD_OCCURRENCE;
+    return result;
+}
+
+EXPORT int32_t imgSessionCancelOccurrences(uint32_t session, uint8_t fire)
+{
+    using Firing = TslInterfaceRegistry::Firing;
+    return guarded([&] {
+        TslInterfaceRegistry::get().cancelOccurrences(session, fire ? Firing::fire : Firing::silent);
+        return 0;
+    });
+}
