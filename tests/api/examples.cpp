@@ -1,0 +1,119 @@
+// The example programs and the files of the manual, as a user runs them.
+#include <sys/wait.h>
+
+#include <cstdio>
+
+#include "simulator/picture.h"
+#include "tests/support/camera_test.h"
+#include "tests/support/configuration_test.h"
+#include "tests/support/virtual_screen.h"
+
+namespace {
+
+const std::string sources = GRABIX_SOURCES;
+
+struct Outcome {
+    int exitCode;
+    std::string output; // of both streams
+};
+
+// In the scratch folder.
+FILE* start(const std::string& commandLine)
+{
+    const std::string folder = scratchFolder();
+    return popen(("cd '" + folder + "' && echo $$ && exec '" GRABIX_EXAMPLES "'/" + commandLine + " 2>&1").c_str(), "r");
+}
+
+pid_t processOf(FILE* program)
+{
+    pid_t process = 0;
+    EXPECT_EQ(std::fscanf(program, "%d%*c", &process), 1);
+    return process;
+}
+
+Outcome finish(FILE* program)
+{
+    std::string output;
+    for (int c; (c = std::fgetc(program)) != EOF;) output += static_cast<char>(c);
+    const int result = pclose(program);
+    return {WIFEXITED(result) ? WEXITSTATUS(result) : -1, output};
+}
+
+std::string textOf(const std::string& path)
+{
+    std::ifstream file(sources + "/" + path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+} // namespace
+
+using Examples = ConfigurationTest;
+
+TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
+{
+    const struct {
+        std::string commandLine;
+        int exitCode;
+        const char *output, *file = nullptr;
+    } cases[] = {
+        {"snap", 0, "1004 x 1004 pixels from img0", "snap.png"},
+        {"snap --help", 0, R"(Usage[^]*img0\S* +Rusel[^]*img15\S* +Sevrin)"},
+        {"snap img99", 1, R"(img99: .* invalid[^]*Usage[^]*Tavik)"},
+        {"triggered '" + sources + "/examples/triggered.qcf'", 0, "5 images of 2.50 ms", "triggered4.png"},
+        {"triggered ./none.qcf", 1, "Loading the camera file"},
+    };
+    for (const auto& c : cases) {
+        const Outcome outcome = finish(start(c.commandLine));
+        EXPECT_EQ(outcome.exitCode, c.exitCode) << outcome.output;
+        EXPECT_TRUE(std::regex_search(outcome.output, std::regex(c.output))) << outcome.output;
+        EXPECT_TRUE(!c.file || std::filesystem::remove(scratchFolder() / c.file)) << c.file;
+    }
+}
+
+TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
+{
+    const VirtualScreen screen;
+    FILE* const live = start("live");
+    const pid_t process = processOf(live);
+
+    const simulator::Picture picture(1004, 1004);
+    const auto showsPicture = [&] {
+        constexpr u32 width = 1004, y = 502;
+        const std::vector<u32> pixels = screen.readPixels(screen.root(), width, y + 1);
+        for (u32 x = 0; x < width; ++x)
+            if ((pixels[y * width + x] & 0xFF) != picture.pixel(x, y, 0)) return false;
+        return true;
+    };
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (!showsPicture() && std::chrono::steady_clock::now() < end) usleep(10'000);
+    EXPECT_TRUE(showsPicture());
+
+    kill(process, SIGINT);
+    const Outcome outcome = finish(live);
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_TRUE(std::regex_search(outcome.output, std::regex(R"(Showed [1-9]\d* frames and lost \d+)"))) << outcome.output;
+}
+
+TEST_F(Examples, OfCameraFilesAreThoseInTheManualAndDoWhatItSays)
+{
+    const std::string manual = std::regex_replace(textOf("docs/camera-files.md"), std::regex("  +◄.*"), "");
+    for (const char* file : {"examples/triggered.qcf", "docs/old-style.qcf"})
+        EXPECT_NE(manual.find("```\n" + textOf(file) + "```"), std::string::npos) << file;
+
+    startWith({typeCode::rusel, typeCode::tavik, typeCode::relup, typeCode::gorup});
+    const u32 digital = open("img0");
+    ASSERT_EQ(imgChangeCameraFile(digital, (sources + "/examples/triggered.qcf").c_str()), 0);
+    EXPECT_EQ(imgSetCameraAttributeNumeric(digital, "Exposure", 2.5), 0);
+    EXPECT_EQ(imgSetCameraAttributeString(digital, "Gain", "High"), 0);
+    EXPECT_EQ(snapAndListen(digital), "MODE TRIGGERED\rEXPOSURE 250\rGAIN 12\r");
+
+    for (const char* name : {"img1", "img2", "img3"}) {
+        const u32 analog = open(name);
+        u32 top, left, height = 0, width = 0;
+        EXPECT_EQ(imgChangeCameraFile(analog, (sources + "/docs/old-style.qcf").c_str()), 0) << name;
+        EXPECT_EQ(imgSetAttribute2(analog, IMG_ATTR_FRAMEWAIT_MSEC, 10'000u), 0);
+        snapAndListen(analog);
+        EXPECT_EQ(imgSessionGetROI(analog, &top, &left, &height, &width), 0);
+        EXPECT_EQ(std::pair(width, height), std::pair(320u, 240u)) << name;
+    }
+}
