@@ -10,7 +10,6 @@
 #include <stdlib.h>
 
 #include "grabix/grabix.h"
-#include "grabix/images.h"
 
 enum { ringSize = 8, numberMask = 0x0FFFFFFF };
 

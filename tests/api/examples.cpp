@@ -1,4 +1,5 @@
 // The example programs and the files of the manual, as a user runs them.
+#include <fnmatch.h>
 #include <sys/wait.h>
 
 #include <cstdio>
@@ -21,7 +22,8 @@ struct Outcome {
 FILE* start(const std::string& commandLine)
 {
     const std::string folder = scratchFolder();
-    return popen(("cd '" + folder + "' && echo $$ && exec '" GRABIX_EXAMPLES "'/" + commandLine + " 2>&1").c_str(), "r");
+    return popen(("cd '" + folder + "' && echo $$ && exec '" GRABIX_EXAMPLES "'/" + commandLine + " 2>&1").c_str(),
+                 "r");
 }
 
 pid_t processOf(FILE* program)
@@ -39,10 +41,21 @@ Outcome finish(FILE* program)
     return {WIFEXITED(result) ? WEXITSTATUS(result) : -1, output};
 }
 
+bool says(const Outcome& outcome, const std::string& pattern)
+{
+    return fnmatch(("*" + pattern + "*").c_str(), outcome.output.c_str(), 0) == 0;
+}
+
+// Without the notes in its margin.
 std::string textOf(const std::string& path)
 {
     std::ifstream file(sources + "/" + path);
-    return {std::istreambuf_iterator<char>(file), {}};
+    std::string text;
+    for (std::string line; std::getline(file, line);) {
+        if (const auto note = line.find("  ◄"); note != line.npos) line.erase(line.find_last_not_of(' ', note) + 1);
+        text += line + "\n";
+    }
+    return text;
 }
 
 } // namespace
@@ -57,15 +70,15 @@ TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
         const char *output, *file = nullptr;
     } cases[] = {
         {"snap", 0, "1004 x 1004 pixels from img0", "snap.png"},
-        {"snap --help", 0, R"(Usage[^]*img0\S* +Rusel[^]*img15\S* +Sevrin)"},
-        {"snap img99", 1, R"(img99: .* invalid[^]*Usage[^]*Tavik)"},
+        {"snap --help", 0, "Usage*img0* Rusel*img15* Sevrin"},
+        {"snap img99", 1, "img99: * invalid*Usage*Tavik"},
         {"triggered '" + sources + "/examples/triggered.qcf'", 0, "5 images of 2.50 ms", "triggered4.png"},
         {"triggered ./none.qcf", 1, "Loading the camera file"},
     };
     for (const auto& c : cases) {
         const Outcome outcome = finish(start(c.commandLine));
         EXPECT_EQ(outcome.exitCode, c.exitCode) << outcome.output;
-        EXPECT_TRUE(std::regex_search(outcome.output, std::regex(c.output))) << outcome.output;
+        EXPECT_TRUE(says(outcome, c.output)) << outcome.output;
         EXPECT_TRUE(!c.file || std::filesystem::remove(scratchFolder() / c.file)) << c.file;
     }
 }
@@ -91,12 +104,12 @@ TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
     kill(process, SIGINT);
     const Outcome outcome = finish(live);
     EXPECT_EQ(outcome.exitCode, 0);
-    EXPECT_TRUE(std::regex_search(outcome.output, std::regex(R"(Showed [1-9]\d* frames and lost \d+)"))) << outcome.output;
+    EXPECT_TRUE(says(outcome, "Showed [1-9]* frames and lost [0-9]")) << outcome.output;
 }
 
 TEST_F(Examples, OfCameraFilesAreThoseInTheManualAndDoWhatItSays)
 {
-    const std::string manual = std::regex_replace(textOf("docs/camera-files.md"), std::regex("  +◄.*"), "");
+    const std::string manual = textOf("docs/camera-files.md");
     for (const char* file : {"examples/triggered.qcf", "docs/old-style.qcf"})
         EXPECT_NE(manual.find("```\n" + textOf(file) + "```"), std::string::npos) << file;
 

@@ -74,7 +74,8 @@ TEST_F(MissingParts, OfTheImageServicesAreToldAndLeaveNoMark)
     void* buffer = nullptr;
     ASSERT_EQ(imgSnap(session, &buffer), 0);
     u32 number;
-    for (const char* name : {"*", "Tsl_TslDTToGRImage", "LockImage", "Gen_MarkExternalBuffer", "Gen_ReconstructImageAndMarkAsExternal2"}) {
+    for (const char* name :
+         {"*", "Tsl_TslDTToGRImage", "LockImage", "Gen_MarkExternalBuffer", "Gen_ReconstructImageAndMarkAsExternal2"}) {
         replaced = {{name, nullptr}};
         EXPECT_EQ(imgGrabAcquire_Tsl(session, 1, &target, &number), missing) << name;
         EXPECT_EQ(imgSnap(session, &buffer), 0);
@@ -104,9 +105,10 @@ TEST_F(MissingParts, AreMadeUpForByOlderServices)
     static TslString* errorText;
     replaced = {
         {"Gen_ReconstructImageAndMarkAsExternal2", nullptr},
-        {"Gen_ReconstructImageAndMarkAsExternal",
-         fake([](const TslImage*, u32, u32, u32, i32, u32, u32, void** pixels, u32*) { return calls += "O", *pixels = &pixel, 0; })},
-        {"Tsl_GetImagePixelPtr", fake([](const TslImage*, void** pixels, u32*, Error*) { return calls += "P", *pixels = &pixel, 0; })},
+        {"Gen_ReconstructImageAndMarkAsExternal", fake([](const TslImage*, u32, u32, u32, i32, u32, u32, void** pixels,
+                                                          u32*) { return calls += "O", *pixels = &pixel, 0; })},
+        {"Tsl_GetImagePixelPtr",
+         fake([](const TslImage*, void** pixels, u32*, Error*) { return calls += "P", *pixels = &pixel, 0; })},
         {"Tsl_ReconstructImage", fake([](const TslImage*, u32, u32 width, u32, Error* error) {
              if (width == 13) *error = {1, GRABIX_ERROR_OUT_OF_RANGE, &errorText};
              return calls += "R", 0;

@@ -130,7 +130,8 @@ TEST_F(Graphical, AcquiresIntoImagesAndHandsThemOut)
     const Occurrence examined{1};
     EXPECT_EQ(imgSessionExamineBufferWithOccur(session, 2, GRABIX_OVERWRITE_FAIL, &examined.id), 0);
     const Collected c = examined.await();
-    EXPECT_EQ((std::tuple{c.status, c.number, c.index, c.invalid, c.image.image}), (std::tuple{0, 2u, 2u, 0u, ring[2].image}));
+    EXPECT_EQ((std::tuple{c.status, c.number, c.index, c.invalid, c.image.image}),
+              (std::tuple{0, 2u, 2u, 0u, ring[2].image}));
     EXPECT_EQ(examined.collect().invalid, 1u);
 
     EXPECT_EQ(imgClose_Tsl(session, 1), 0);
@@ -198,7 +199,8 @@ TEST_F(Graphical, RefusesAnImageThatDoesNotSuitAndKeepsTheList)
     EXPECT_EQ(grabixuReconstructImageAndMarkAsExternal(session, small.image, 0, 100, &pixels, &lineWidth),
               GRABIX_ERROR_IMAGE_WIDTH_NOT_MULTIPLE_OF_32);
     EXPECT_EQ(grabixuReconstructImageAndMarkAsExternal(session, small.image, 7, 0, &pixels, &lineWidth), 0);
-    EXPECT_EQ((std::tuple{small.object()->width, small.object()->height, small.object()->pixels}), (std::tuple{all[2], 7u, pixels}));
+    EXPECT_EQ((std::tuple{small.object()->width, small.object()->height, small.object()->pixels}),
+              (std::tuple{all[2], 7u, pixels}));
     EXPECT_FALSE(small.isFree());
 }
 
@@ -250,7 +252,9 @@ TEST_F(Graphical, ThreadsFireSignalWaitsAsTheirFlagsSay)
     start(GRABIX_COMMAND_STOP);
     EXPECT_EQ(imgSessionWait(session), 0);
     const auto waitForEnd = [&](u32 keep, u32 once, const Occurrence& occurrence) {
-        EXPECT_EQ(imgSessionWaitSignalWithOccur(session, GRABIX_ACQUISITION_DONE, 0, patience, keep, once, &occurrence.id), 0);
+        EXPECT_EQ(
+            imgSessionWaitSignalWithOccur(session, GRABIX_ACQUISITION_DONE, 0, patience, keep, once, &occurrence.id),
+            0);
     };
     const Occurrence kept{1}, once{2}, repeated{3}, untilClosed{4}, never{5}, late{6};
     waitForEnd(1, 0, kept);
@@ -287,7 +291,8 @@ TEST_F(Graphical, ThreadsOfAProgramThatIsAbortedAnywhereLeaveNothingBehind)
     TslImage found;
     const auto copyFarAhead = [&](const Occurrence& occurrence) {
         ResizeAndCastImage(target.object(), 64, 8, unsigned8Bit);
-        return imgSessionCopyAreaWithOccur2(session, 999'999, 0, 0, 8, 64, &target, target.object()->pixels, 64, 0, &occurrence.id);
+        return imgSessionCopyAreaWithOccur2(session, 999'999, 0, 0, 8, 64, &target, target.object()->pixels, 64, 0,
+                                            &occurrence.id);
     };
     const std::function<i32()> program[] = {
         [&] { return start(GRABIX_COMMAND_LOOP), 0; },
@@ -302,13 +307,14 @@ TEST_F(Graphical, ThreadsOfAProgramThatIsAbortedAnywhereLeaveNothingBehind)
             return i32{target.isFree()};
         },
         [&] {
-            return imgPulseStart_Tsl(session, GRABIX_TIMEBASE_50_MHZ, 50'000, 50'000, GRABIX_SIGNAL_STATUS, GRABIX_AT_ONCE, 0,
-                                     GRABIX_SIGNAL_EXTERNAL, 0, 0, GRABIX_PULSE_TRAIN, &pulse);
+            return imgPulseStart_Tsl(session, GRABIX_TIMEBASE_50_MHZ, 50'000, 50'000, GRABIX_SIGNAL_STATUS,
+                                     GRABIX_AT_ONCE, 0, GRABIX_SIGNAL_EXTERNAL, 0, 0, GRABIX_PULSE_TRAIN, &pulse);
         },
         [&] {
             call = std::async(std::launch::async, [&] {
                 const Rectangle everything{};
-                return imgCopyAcquiredBuffer_Tsl(session, 999'999, 0, &everything.block, &waitingTarget, &number, &width);
+                return imgCopyAcquiredBuffer_Tsl(session, 999'999, 0, &everything.block, &waitingTarget, &number,
+                                                 &width);
             });
             while (hostCountCleanups() < 2) usleep(100);
             return 0;
@@ -350,10 +356,12 @@ TEST_F(Graphical, GetsTextsAndIdsInHandles)
 
     TslIntArray** ids = nullptr;
     u32 filtered = 0, filter = 0;
-    for (const auto& [target, hasSensor] : {std::pair{"QX.RT.SmartCamera", true}, {"QX.RT", true}, {"", false}, {"PC", false}}) {
+    for (const auto& [target, hasSensor] :
+         {std::pair{"QX.RT.SmartCamera", true}, {"QX.RT", true}, {"", false}, {"PC", false}}) {
         EXPECT_EQ(grabixuGetFilteredIDs_Tsl(0, &filtered, &ids, reinterpret_cast<u64>(target)), 0);
         ASSERT_EQ(filtered, 1u);
-        EXPECT_EQ(std::ranges::binary_search(std::span((*ids)->values, (*ids)->count), IMG_ATTR_SENSOR_GAIN), hasSensor);
+        EXPECT_EQ(std::ranges::binary_search(std::span((*ids)->values, (*ids)->count), IMG_ATTR_SENSOR_GAIN),
+                  hasSensor);
     }
     EXPECT_EQ(grabixuConfigureFilter_Tsl(1, &filter), 0);
     EXPECT_EQ(grabixuGetFilteredIDs_Tsl(0, &filtered, &ids, 0), 0);
