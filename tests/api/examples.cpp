@@ -91,7 +91,7 @@ TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
 
     const simulator::Picture picture(1004, 1004);
     const auto showsPicture = [&] {
-        constexpr u32 width = 1004, y = 502;
+        constexpr u32 width = 1004, y = 770; // through the ramp, which is the same in all frames
         const std::vector<u32> pixels = screen.readPixels(screen.root(), width, y + 1);
         for (u32 x = 0; x < width; ++x)
             if ((pixels[y * width + x] & 0xFF) != picture.pixel(x, y, 0)) return false;
