@@ -79,7 +79,8 @@ int32_t grabixuGetCameraHeaderInfo(uint32_t id, const char* cameraFile, uint32_t
                                    char manufacturer[256], char model[256]);
 
 /* Checks the syntax of a new-style file. The name is a path, and isn't looked for in the folder. The result is 0 for a
-   good file, 1 for a mistake and -1 when the file can't be read; the message says what is wrong, and in which line. */
+   good file, 1 for a mistake and -1 when the file can't be read; the message says what is wrong, and in which line. A
+   file that is too long or too deeply nested to follow gives 2 and no message. */
 int32_t grabixuParse(const char* path, char* message, uint32_t size);
 
 /* Kept for older programs. Gives the error of opening the file, else GRABIX_ERROR_CANNOT_PERFORM, and never a text. */

@@ -92,7 +92,8 @@ int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* 
 
    They can be read at any time, and set unless the session acquires. Setting one initializes the camera again, so an
    acquisition must be set up anew, and that sends the camera its commands. A number outside its limits or off its step
-   is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE; the name of a value isn't checked. */
+   is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE; the name of a value isn't checked. If the camera can't be initialized
+   with a new value, the value stays and the call fails; for a list, always with GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE. */
 int32_t imgGetCameraAttributeNumeric(uint32_t id, const char* name, double* value);
 int32_t imgSetCameraAttributeNumeric(uint32_t id, const char* name, double value);
 int32_t imgGetCameraAttributeString(uint32_t id, const char* name, char* value, uint32_t size); /* cut to fit */

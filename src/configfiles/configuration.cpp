@@ -4,6 +4,7 @@
 #include "attributes/attribute_file.h"
 #include "configfiles/camera_file.h"
 #include "configfiles/interface_file.h"
+#include "grabix/attributes.h"
 
 using camerafile::AttributeBinder;
 
@@ -49,8 +50,12 @@ ConfigurationCopy::ConfigurationCopy(GrabixAcqUnit& source)
 void ConfigurationCopy::applyToAcqUnit(GrabixAcqUnit& destination) const
 {
     camerafile::copyCameraDescription(destination, cameraAttributes_, defaultActions_);
+    const u32 channel = destination.tryAttribute<u32>(IMG_ATTR_CHANNEL);
     for (const AttributeBinder& value : values_) {
         Status ignored;
         value.apply(destination, ignored);
     }
+    // A new channel may have brought the description of the destination's own camera file.
+    if (destination.tryAttribute<u32>(IMG_ATTR_CHANNEL) != channel)
+        camerafile::copyCameraDescription(destination, cameraAttributes_, defaultActions_);
 }

@@ -71,5 +71,7 @@ SyntaxCheck checkCameraFileSyntax(const std::string& path)
     if (status.failed()) return {SyntaxCheck::unreadable, "Error: Cannot open " + path};
     camerafile::CameraFileDocument document(0.0);
     const camerafile::ParseResult parsed = parseCameraFile(document, text);
-    return {parsed.accepted ? SyntaxCheck::good : SyntaxCheck::mistake, parsed.message};
+    if (parsed.accepted) return {SyntaxCheck::good};
+    if (parsed.outOfMemory) return {SyntaxCheck::unreadable, parsed.message};
+    return {parsed.message.empty() ? SyntaxCheck::tooLong : SyntaxCheck::mistake, parsed.message};
 }

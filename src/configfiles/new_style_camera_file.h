@@ -30,7 +30,7 @@ private:
 };
 
 struct SyntaxCheck {
-    enum Result : i32 { unreadable = -1, good = 0, mistake = 1 } result;
+    enum Result : i32 { unreadable = -1, good = 0, mistake = 1, tooLong = 2 } result;
     std::string message;
 };
 SyntaxCheck checkCameraFileSyntax(const std::string& path);

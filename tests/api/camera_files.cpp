@@ -219,6 +219,11 @@ TEST_F(CameraFiles, AreCheckedWithoutABoard)
     char message[100];
     EXPECT_EQ(grabixuParse((folder / "slip.qcf").c_str(), message, sizeof message), 1);
     EXPECT_STREQ(message, "line 3: \"Slip\" is not a valid camera file keyword");
+    std::string statements;
+    for (int i = 0; i < 10001; ++i) statements += "FrameTimeout (1)\n";
+    write("long.qcf", newStyle("InterfaceInfo (6026) {" + statements + "}"));
+    EXPECT_EQ(grabixuParse((folder / "long.qcf").c_str(), message, sizeof message), 2);
+    EXPECT_STREQ(message, "");
     EXPECT_EQ(grabixuParse("good.qcf", message, 20), -1);
     EXPECT_STREQ(message, "Error: Cannot open ");
     EXPECT_EQ(grabixuParse("good.qcf", message, 0), GRABIX_ERROR_NULL_POINTER);
@@ -359,6 +364,23 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
     EXPECT_NE(another, image);
     EXPECT_EQ(grabixuCopyBoardConfig(source, 0), GRABIX_ERROR_INVALID_INTERFACE);
     EXPECT_EQ(grabixuCopyBoardConfig(0, source), GRABIX_ERROR_INVALID_INTERFACE);
+}
+
+TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesWhenTheChannelChanges)
+{
+    simulator::BoardDescription second = simulator::describeModel(somav);
+    ++second.info.serialNumber;
+    startWith({simulator::describeModel(somav), second});
+    grabixuDeployInterfaceFiles();
+    const std::string section = "InterfaceInfo (6014) { FrameTimeout (777) }\n";
+    write("source.qcf", newStyle(section + "Attribute (Gain) { Value (Integer) { Min (0) Max (9) Current (3) } }"));
+    write("destination.qcf", newStyle(section));
+    edit("img0.qif", "[PORT0]\n", "[PORT0]\nChannel1 = source.qcf\nDefaultChannel = 1\n");
+    edit("img1.qif", "[PORT0]\n", "[PORT0]\nChannel1 = destination.qcf\n");
+    const u32 source = open("img0"), destination = open("img1");
+    EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
+    EXPECT_EQ(get(destination, IMG_ATTR_CHANNEL), 1u);
+    EXPECT_TRUE(holds(textOf(destination), "Gain"));
 }
 
 TEST_F(CameraFiles, AreCopiedInOppositeDirectionsByTwoThreads)
