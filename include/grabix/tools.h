@@ -34,11 +34,18 @@ int32_t grabixuGetNumAcqUnits(uint32_t serialNumber, uint32_t* count); /* 1 for 
 int32_t grabixuGetBoardSpecificInfo(uint32_t serialNumber, uint32_t* specificInfo);
 int32_t grabixuGetBoardReleaseState(uint32_t serialNumber, uint32_t* releaseState);
 
+/* The kernel driver's answers as it gives them: what the numbers mean is its matter. */
 int32_t grabixuIsChipPresent(uint32_t serialNumber, uint32_t chip, uint32_t* isPresent);
 int32_t grabixuReadPCIBridge(uint32_t serialNumber, uint16_t first, uint16_t second, uint32_t third, uint32_t fourth,
                              uint32_t* value);
+
+/* Tells the driver how much onboard memory there is, and returns what it knew until then. */
 int32_t grabixuSetMorloMemorySize(uint32_t serialNumber, uint32_t size, uint32_t* previousSize);
+
+/* The master interrupt flags that the driver has kept. */
 int32_t grabixuGetCachedMasterInterrupts(uint32_t serialNumber, uint8_t* flags);
+
+/* Sends test patterns through the serializer of a Relup board. The status is the first failure. */
 int32_t grabixuDoRelupSerializerMicroDiagnostics(uint32_t serialNumber);
 
 /* Registers, as imgRead and imgWrite reach them: so many items of 1, 2 or 4 bytes. */
@@ -70,6 +77,8 @@ int32_t grabixuGetNumOpenedInterfaces(uint32_t* count); /* boards, whatever numb
 int32_t grabixuGetSupportedInterfaceTypes(uint32_t* typeCodes, uint32_t* count); /* NULL: only the count */
 int32_t grabixuDebugDumpAccessManager(uint32_t id);                              /* 0 while the board is open */
 
+/* Whether bitstreams of that class are for this model, and loading one. Only third-generation frame grabbers can be
+   programmed; others give GRABIX_ERROR_NOT_SUPPORTED. */
 int32_t grabixuIsFPGAClassNumberSupported(uint32_t id, uint32_t classNumber, uint32_t* isSupported);
 int32_t grabixuProgramThirdGenFPGA(uint32_t id, const char* bitstreamFile, uint32_t flag);
 
@@ -94,6 +103,9 @@ enum {
     GRABIX_STATE_ACQUIRING = 0x100000,
     GRABIX_STATE_STOPPED = 0x10000000
 };
+
+/* Goes through every state between. An error ends the way up where it happens; the way down is always gone to its end.
+ */
 int32_t grabixuChangeExecutionState(uint32_t id, uint32_t state);
 int32_t grabixuGetExecutionState(uint32_t id, uint32_t* state);
 int32_t grabixuValidate(uint32_t id); /* do the settings go together? */
@@ -101,8 +113,12 @@ int32_t grabixuValidate(uint32_t id); /* do the settings go together? */
 /* As imgSessionConfigure. A list that is owned goes when the session gets another. */
 int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, uint8_t owned);
 
+/* Until the board has the image of that number, or the computer's memory. The time limit is for each buffer that is
+   still to come; that of the second is IMG_ATTR_FRAMEWAIT_MSEC. */
 int32_t grabixuWaitForBufferAcquired(uint32_t session, uint32_t milliseconds, uint32_t number);
 int32_t grabixuWaitForBufferTransferred(uint32_t session, uint32_t number);
+
+/* As imgSessionCopyBufferByNumber with GRABIX_OVERWRITE_GET_OLDEST. */
 int32_t grabixuSessionCopyBufferByNumber(uint32_t session, uint32_t number, void* destination, uint32_t* copiedNumber,
                                          uint32_t* copiedIndex);
 
@@ -138,6 +154,8 @@ enum {
     GRABIX_TYPE_U64 = 7,
     GRABIX_TYPE_BOOL = 8
 };
+
+/* The texts are the library's, and stay as long as the process. An unknown id is GRABIX_ERROR_DEVICE_UNSUPPORTED. */
 int32_t grabixuGetAttributeName(uint32_t id, uint32_t attribute, const char** name);
 int32_t grabixuGetAttributeDisplayName(uint32_t id, uint32_t attribute, const char** name);
 int32_t grabixuGetAttributeType(uint32_t id, uint32_t attribute, uint32_t* type);
@@ -205,10 +223,13 @@ int32_t grabixuLoadLightingLimits(uint32_t id, const GrabixLightHeadConfiguratio
 
 /* ---- Folders and interface files ------------------------------------------------------------------------------- */
 
+/* The folder of interface files and camera files, and that of the diagnostics. Texts of char are UTF-8. */
 int32_t grabixuGetInterfaceFilePathW(wchar_t path[260]);
 int32_t grabixuGetInterfaceFilePathA(char path[520]);
 int32_t grabixuGetDiagnosticsPathW(wchar_t path[260]);
 int32_t grabixuGetDiagnosticsPathA(char path[520]);
+
+/* Which interface file belongs to the board. That is kept for all programs, and outlasts this one. */
 int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char name[520]);
 int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* name);
 
