@@ -145,9 +145,14 @@ TEST_F(SmartCamera, GivesStrobesLessCurrentWhenTheyComeMoreOften)
         EXPECT_EQ(sent.flags, 0x90u);
         return sent.lightingCode;
     };
-    EXPECT_EQ(codeAfter(IMG_ATTR_FRAME_RATE, 30.0), 29u);
+    EXPECT_EQ(codeAfter(IMG_ATTR_FRAME_RATE, 30.0), 28u); // the nearest, 29, would be 30.4
     EXPECT_EQ(codeAfter(IMG_ATTR_FRAME_RATE, 10.0), 48u);
-    EXPECT_EQ(codeAfter(IMG_ATTR_FIXED_FRAME_RATE_MODE, 0u), 29u);
+    EXPECT_EQ(codeAfter(IMG_ATTR_FIXED_FRAME_RATE_MODE, 0u), 28u);
+
+    set(IMG_ATTR_FRAME_RATE, 10.0);
+    set(IMG_ATTR_LIGHTING_CURRENT, 20.0);
+    set(IMG_ATTR_LIGHTING_DESIRED_CURRENT, 90.0); // reaches the camera, though the current stays fixed
+    EXPECT_EQ(codeAfter(IMG_ATTR_FRAME_RATE, 30.0), 19u);
 
     set(IMG_ATTR_FRAME_RATE, 10.0);
     set(IMG_ATTR_LIGHTING_CURRENT, 50.0);
@@ -156,6 +161,28 @@ TEST_F(SmartCamera, GivesStrobesLessCurrentWhenTheyComeMoreOften)
     EXPECT_EQ(write(IMG_ATTR_FIXED_FRAME_RATE_MODE, 0u), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
     EXPECT_EQ(write(IMG_ATTR_SENSOR_EXPOSURE, 20.0), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
     EXPECT_FALSE(takeRequest(sensorRequest));
+}
+
+TEST_F(SmartCamera, LimitsItsStrobesByTheRampUpThatTheCameraHas)
+{
+    allowLight();
+    set(IMG_ATTR_LIGHTING_MAX_STROBE_DURATION, 6.0);
+    set(IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS, 0.6);
+    set(IMG_ATTR_LIGHTING_MODE, strobed);
+    set(IMG_ATTR_LIGHTING_RAMPUP_DELAY, 3.0); // with the exposure of 5 too long for a strobe
+    set(IMG_ATTR_LIGHTING_CURRENT, 0.6);
+    const auto committedCode = [&] {
+        simulator::startTrace();
+        EXPECT_EQ(imgGrabSetup(session, 0), 0);
+        return takeRequest(commitRequest).value().record<std::array<u32, 58>>(4)[204 / 4];
+    };
+    EXPECT_EQ(committedCode(), 0u); // the first step is more than 1
+
+    set(IMG_ATTR_LIGHTING_RAMPUP_DELAY, 0.0);
+    EXPECT_EQ(write(IMG_ATTR_LIGHTING_CURRENT, 50.0), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
+    ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_CAMERA_INITIALIZED), 0);
+    set(IMG_ATTR_LIGHTING_CURRENT, 50.0);
+    EXPECT_EQ(committedCode(), 48u);
 }
 
 TEST_F(SmartCamera, TakesOnlyTriggersForABuffer)

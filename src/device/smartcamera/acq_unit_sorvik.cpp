@@ -54,11 +54,13 @@ void GrabixAcqUnitSorvik::programFrontEnd(FrontEndBlock& frontEnd, Status& statu
         .framePeriod = sorvikFramePeriodTicks(*this, status),
         .lightMilliseconds = toU32(exposure + rampUp - sensor_.exposureOffset),
     };
+    light_ = {.rampUp = rampUp, .code = frontEnd.sensor.lightingCode};
 }
 
 void GrabixAcqUnitSorvik::writeSensorSettings(const SorvikSensorSettings& settings, Status& status)
 {
     kernelWriteSensorSettings(device(), &settings, status);
+    if (status.ok() && settings.flags & SorvikSensorSettings::hasLightingCode) light_.code = settings.lightingCode;
 }
 
 // ---- The light head -----------------------------------------------------------------------------------------------

@@ -15,6 +15,7 @@ public:
     void loadLightingLimits(const LightHeadConfiguration& limits, Status& status) override;
     void loadLightingLimits(const GrabixLightHeadConfiguration& record, Status& status) override;
     void loadLightHeadFile(const std::string& name, Status& status) override;
+    Light lightInForce() const override { return light_; }
 
 private:
     void open(Status& status) override;
@@ -29,4 +30,5 @@ private:
 
     const Sensor& sensor_;
     LightHeadConfiguration head_;
+    Light light_;
 };

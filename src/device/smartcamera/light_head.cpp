@@ -10,6 +10,12 @@ namespace {
 constexpr u32 highestCode = 95;
 constexpr double codesForHighestCurrent = 95.41818181818182;
 
+u32 toCode(double current, double highest, double rounding)
+{
+    if (!(current > 0) || !(highest > 0)) return 0;
+    return std::min(highestCode, toU32(current / highest * codesForHighestCurrent + rounding));
+}
+
 LightingLimit lower(const LightingLimit& head, double hardware)
 {
     return head.current <= hardware ? head : LightingLimit{hardware, LightingCoercion::hardware};
@@ -69,6 +75,10 @@ LightingLimit limitStrobedLight(const LightHeadConfiguration& head, const Lighti
 
 u32 lightingCurrentToCode(double current, double highest)
 {
-    if (!(current > 0) || !(highest > 0)) return 0;
-    return std::min(highestCode, toU32(current / highest * codesForHighestCurrent + 0.5));
+    return toCode(current, highest, 0.5);
+}
+
+u32 highestCodeWithin(double limit, double highest)
+{
+    return toCode(limit, highest, 0);
 }

@@ -48,4 +48,5 @@ LightingLimit limitStrobedLight(const LightHeadConfiguration& head, const Lighti
                                 double duration, double frameRate);
 
 // The controller takes currents as codes from 0 to 95, for the highest that it can give.
-u32 lightingCurrentToCode(double current, double highest);
+u32 lightingCurrentToCode(double current, double highest); // the nearest
+u32 highestCodeWithin(double limit, double highest);

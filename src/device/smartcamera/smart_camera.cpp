@@ -1,6 +1,8 @@
 #include "device/smartcamera/smart_camera.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "device/signals/acquisition_triggers.h"
 #include "device/unit/acq_unit.h"
@@ -9,6 +11,11 @@
 namespace {
 
 constexpr double ticksPerSecond = 50'000'000;
+
+double fullScale(const GrabixAcqUnit& unit)
+{
+    return unit.tryAttribute<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT);
+}
 
 } // namespace
 
@@ -41,6 +48,15 @@ u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status)
     return rate > 0 ? toU32(std::ceil(ticksPerSecond / rate)) : 0;
 }
 
+// Only a commit brings the ramp-up to the camera, so one that was shortened since still takes its old time.
+double getLightTime(GrabixAcqUnit& unit, Status& status)
+{
+    double rampUp = unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
+    if (unit.executionState() >= ExecutionState::Committed)
+        rampUp = std::max(rampUp, smartCameraOf(unit).lightInForce().rampUp);
+    return rampUp + unit.getAttributeDouble(IMG_ATTR_SENSOR_EXPOSURE, status);
+}
+
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
 {
     if (status.failed()) return 0;
@@ -55,8 +71,7 @@ double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
     switch (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status)) {
     case continuousLight: limit = limitContinuousLight(camera.lightHead(), hardware); break;
     case strobedLight:
-        limit = limitStrobedLight(camera.lightHead(), hardware,
-                                  read(IMG_ATTR_LIGHTING_RAMPUP_DELAY) + read(IMG_ATTR_SENSOR_EXPOSURE),
+        limit = limitStrobedLight(camera.lightHead(), hardware, getLightTime(unit, status),
                                   read(IMG_ATTR_FRAME_RATE_INTERNAL));
         break;
     }
@@ -64,12 +79,19 @@ double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
     return limit.current;
 }
 
-u32 lightingCurrentToCode(const GrabixAcqUnit& unit, double current)
+// A light that is off has no limit; switching it on sends the code anew.
+u32 getHighestLightingCode(GrabixAcqUnit& unit, Status& status)
 {
-    return lightingCurrentToCode(current, unit.tryAttribute<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT));
+    if (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return std::numeric_limits<u32>::max();
+    return highestCodeWithin(computeLightingMaxCurrent(unit, status), fullScale(unit));
 }
 
-u32 getLightingCode(const GrabixAcqUnit& unit, Status& status)
+u32 lightingCurrentToCode(GrabixAcqUnit& unit, double current, Status& status)
 {
-    return lightingCurrentToCode(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status));
+    return std::min(lightingCurrentToCode(current, fullScale(unit)), getHighestLightingCode(unit, status));
+}
+
+u32 getLightingCode(GrabixAcqUnit& unit, Status& status)
+{
+    return lightingCurrentToCode(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_CURRENT, status), status);
 }

@@ -24,6 +24,13 @@ public:
     virtual void loadLightingLimits(const GrabixLightHeadConfiguration& record, Status& status) = 0;
     virtual void loadLightHeadFile(const std::string& name, Status& status) = 0; // no name: no head
 
+    // What the camera was told last, which the attributes may have left since. Valid from the commit on.
+    struct Light {
+        double rampUp = 0;
+        u32 code = 0;
+    };
+    virtual Light lightInForce() const = 0;
+
     // Left by the last look for the highest current.
     LightingCoercion lightingCoercion = LightingCoercion::none;
 
@@ -68,6 +75,10 @@ enum class FrameTiming : u32 { freeRun = 0, fixedRate = 1, triggered = 2 };
 FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit);
 u32 getReadoutModeIndex(const GrabixAcqUnit& unit);
 u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status); // of a 50 MHz clock
+double getLightTime(GrabixAcqUnit& unit, Status& status);              // ramp-up and exposure
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status);
-u32 lightingCurrentToCode(const GrabixAcqUnit& unit, double current);
-u32 getLightingCode(const GrabixAcqUnit& unit, Status& status); // of the present current
+
+// A current gets the nearest code, unless that would give the light more than it may have.
+u32 getHighestLightingCode(GrabixAcqUnit& unit, Status& status);
+u32 lightingCurrentToCode(GrabixAcqUnit& unit, double current, Status& status);
+u32 getLightingCode(GrabixAcqUnit& unit, Status& status); // of the present current

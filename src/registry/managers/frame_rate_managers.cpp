@@ -17,15 +17,14 @@ void sendFramePeriod(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status
 
 double SorvikMaxFrameRate::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
-    const double exposure = unit.getAttributeDouble(IMG_ATTR_SENSOR_EXPOSURE, status);
-    const double rampUp = unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
+    const double lightTime = getLightTime(unit, status);
     const bool strobed = unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == strobedLight ||
                          unit.getAttributeU32(IMG_ATTR_LIGHTING_EXT_STROBE_5V_TTL, status) ||
                          unit.getAttributeU32(IMG_ATTR_LIGHTING_EXT_STROBE_24V, status);
     if (status.failed()) return 0;
     const TriggerSettings* trigger = unit.triggers()->getByAction(TriggerAction::buffer);
     const double delay = trigger && trigger->delayKind == delayInMilliseconds ? trigger->delay : 0;
-    return smartCameraOf(unit).sensor().fastestFrameRate(getReadoutModeIndex(unit), rampUp + exposure, strobed, delay);
+    return smartCameraOf(unit).sensor().fastestFrameRate(getReadoutModeIndex(unit), lightTime, strobed, delay);
 }
 
 double SorvikFrameRateInternal::getValue(GrabixAcqUnit& unit, bool, Status& status) const

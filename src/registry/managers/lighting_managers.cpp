@@ -100,7 +100,7 @@ void SorvikLightingUserSetCurrent::prepareForAcquisition(GrabixAcqUnit& unit, St
 void SorvikLightingDesiredCurrent::send(GrabixAcqUnit& unit, u32, Status& status) const
 {
     SensorSettings settings;
-    settings.setLightingCurrent(lightingCurrentToCode(unit, clampToLimits(unit, value, status)));
+    settings.setLightingCurrent(lightingCurrentToCode(unit, clampToLimits(unit, value, status), status));
     prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
     sendSensorSettings(unit, settings, status);
 }

@@ -25,8 +25,10 @@ void followFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings&
     }
 }
 
-void followLightingCurrent(const GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status)
+void followLightingCurrent(GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status)
 {
     prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
-    if (const u32 code = getLightingCode(unit, status); code != codeBefore) settings.setLightingCurrent(code);
+    const u32 code = getLightingCode(unit, status);
+    if (code != codeBefore || smartCameraOf(unit).lightInForce().code > getHighestLightingCode(unit, status))
+        settings.setLightingCurrent(code);
 }

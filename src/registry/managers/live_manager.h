@@ -41,5 +41,6 @@ void prepareAttribute(const GrabixAcqUnit& unit, u32 id, Status& status);
 void followFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings& settings, Status& status);
 
 // Strobes may get less current when they are longer or come more often. An automatic current follows, unless its code
-// is the one from before; a fixed one must still be allowed.
-void followLightingCurrent(const GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status);
+// is the one from before; a fixed one must still be allowed. The camera may have a higher code than either, from a
+// desired current: that is taken back when it has become too much.
+void followLightingCurrent(GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status);
