@@ -167,6 +167,11 @@ ImageRef createImageRef(const TslImage& value, Status& status)
 void imageRefToTslImage(const ImageRef& image, TslImage& value, Status& status)
 {
     if (status.failed() || !image) return;
+    // One that was disposed of may have a successor at its address.
+    Status asking;
+    if (firstPixelOf(image->image, asking) != image->pixels)
+        return status.fail(asking.code() == GRABIX_ERROR_INSTALLATION_CORRUPT ? asking.code()
+                                                                              : GRABIX_ERROR_NOT_AN_IMAGE);
     status.merge(asTslImage(*image, image->image, [&](const TslImage& source) {
         return callOptraSvcFunction("Tsl_ImageToTslDT", &source, &value);
     }));

@@ -154,6 +154,8 @@ TEST_F(Graphical, ThreadsLeaveAnExtractedImageAloneAndOutliveADisposedOne)
     // The board goes on writing.
     DisposeImage(ring[0].object());
     EXPECT_EQ(imgGetImageFromBufList_Tsl(list, 0, &found), GRABIX_ERROR_NOT_AN_IMAGE);
+    ring[0].image = CreateImage("successor", 0); // likely at the same address
+    EXPECT_EQ(imgGetImageFromBufList_Tsl(list, 0, &found), GRABIX_ERROR_NOT_AN_IMAGE);
     EXPECT_EQ(imgDisposeBufList_Tsl(session), 0);
     EXPECT_EQ(imgSessionWaitBuffer(session, get(IMG_ATTR_FRAME_COUNT) + 9, patience), 0);
     EXPECT_FALSE(ring[1].isFree());
@@ -245,6 +247,24 @@ TEST_F(Graphical, CopiesIntoImagesWithoutTheOffsetsOfBuffers)
     EXPECT_EQ(number, 1u);
     EXPECT_TRUE(target.isFree());
     EXPECT_EQ(hostCountCleanups(), 1u);
+}
+
+TEST_F(Graphical, CopiesNoPixelsThatAreTooLargeForAnImage)
+{
+    ASSERT_EQ(imgInterfaceOpen_Tsl("boardIndex:2", &session), 0);
+    set(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 48);
+    void* buffer = nullptr;
+    ASSERT_EQ(imgSnap(session, &buffer), 0);
+
+    const Image target;
+    ResizeAndCastImage(target.object(), 64, 8, get(IMG_ATTR_IMAGE_TYPE));
+    const Occurrence copied{1};
+    EXPECT_EQ(
+        imgSessionCopyAreaWithOccur2(session, 0, 0, 0, 8, 64, &target, target.object()->pixels, 64, 0, &copied.id), 0);
+    EXPECT_EQ(copied.await().status, GRABIX_ERROR_BUFFER_TOO_SMALL);
+    u32 number;
+    EXPECT_EQ(imgGrabAcquire_Tsl(session, 1, &target, &number), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_EQ(imgSessionCopyArea(session, 0, 0, 0, 8, 64, target.image, 0, 0), GRABIX_ERROR_BUFFER_TOO_SMALL);
 }
 
 TEST_F(Graphical, ThreadsFireSignalWaitsAsTheirFlagsSay)

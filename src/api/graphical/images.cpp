@@ -6,6 +6,7 @@
 #include "api/graphical/interface_registry.h"
 #include "api/graphical/interfaces.h"
 #include "api/graphical/run_time.h"
+#include "device/unit/image_shape.h"
 #include "grabix/grabix.h"
 #include "runtime/scope_exit.h"
 
@@ -16,15 +17,6 @@ using CopiedBuffer = GrabixAcqUnit::CopiedBuffer;
 Rect wholeRegion(const GrabixAcqUnit& unit, Status& status)
 {
     return {0, unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status), 0, unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status)};
-}
-
-ImageShape shapeFor(const GrabixAcqUnit& unit, const Rect& area, Status& status)
-{
-    const ImageShape shape{area.width, area.height, unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status),
-                           unit.getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status)};
-    if (unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status) > pixelSizeOf(shape.type))
-        status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
-    return shape;
 }
 
 u32 memoryFlags(const GrabixAcqUnit& unit)

@@ -154,6 +154,12 @@ void TslInterfaceRegistry::removePendingOccurrence(const OccurrenceRequest& requ
     std::erase_if(pending_, [&](const Pending& pending) { return pending.request.get() == &request; });
 }
 
+bool TslInterfaceRegistry::isPending(const OccurrenceRequest& request)
+{
+    const std::lock_guard lock(mutex_);
+    return std::ranges::any_of(pending_, [&](const Pending& pending) { return pending.request.get() == &request; });
+}
+
 // The list is in order before the run time is called, which may collect or cancel at once.
 bool TslInterfaceRegistry::signalPendingOccurrence(const OccurrenceRequest& request)
 {

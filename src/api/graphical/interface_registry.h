@@ -56,12 +56,13 @@ public:
     // ---- Occurrences ----------------------------------------------------------------------------------------------
     void addPendingOccurrence(OccurrenceRequestRef request);
     void removePendingOccurrence(const OccurrenceRequest& request);
+    bool isPending(const OccurrenceRequest& request);
 
     // Fires it unless it has been removed. True when it is to fire again, which an error never is.
     bool signalPendingOccurrence(const OccurrenceRequest& request);
 
-    OccurrenceRequestRef
-    getOccurData(u64 occurrence); // takes out one that has fired and kept its result, or gives none
+    // Takes out one that has fired and kept its result, or gives none.
+    OccurrenceRequestRef getOccurData(u64 occurrence);
 
     enum class Firing { fire, silent };
     void cancelOccurrences(u32 id, Firing firing); // those that keep no result

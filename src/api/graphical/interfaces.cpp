@@ -12,12 +12,6 @@ namespace {
 
 constexpr u32 withResources = 1;
 
-void withdrawCleanup(u32 interfaceId)
-{
-    Status ignored;
-    runtimeRegisterCleanup(onProgramAbortThunk, interfaceId, TSL_CLEANUP_WITHDRAW, ignored);
-}
-
 // Gives the status of disposing of the list that there was.
 i32 replaceBufList(u32 id, u32 list, Status& status)
 {
@@ -33,6 +27,7 @@ i32 onProgramAbortThunk(u64 id)
         TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
         registry.dropOccurrences(interfaceId); // the close ends their waits, and nobody is there to be told
         if (registry.hasInterface(interfaceId)) imgClose_Tsl(interfaceId, withResources);
+        registry.dropOccurrences(interfaceId); // what the program's other threads have posted meanwhile
         return 0;
     });
     return 0;
@@ -67,14 +62,13 @@ EXPORT int32_t imgInterfaceOpen_Tsl(const char* name, uint32_t* interfaceId)
         Status status;
         const auto open = [&](Status& s) { s.merge(imgInterfaceOpen(name, interfaceId)); };
         const auto close = [&](Status&) { imgClose(std::exchange(*interfaceId, 0), withResources); };
+        const auto enter = [&](Status&) { TslInterfaceRegistry::get().addInterface(*interfaceId); };
+        const auto remove = [&](Status&) { TslInterfaceRegistry::get().removeInterface(*interfaceId); };
         const auto watch = [&](Status& s) {
             runtimeRegisterCleanup(onProgramAbortThunk, *interfaceId, TSL_CLEANUP_AT_END, s);
         };
-        runSteps(status, {
-                             {open, close},
-                             {watch, [&](Status&) { withdrawCleanup(*interfaceId); }},
-                             {[&](Status&) { TslInterfaceRegistry::get().addInterface(*interfaceId); }},
-                         });
+        // The clean-up comes last: it may be called at once, and closes only what has an entry.
+        runSteps(status, {{open, close}, {enter, remove}, {watch}});
         if (status.ok()) grabixuDisable32bitPhysMemLimitEnforcement(*interfaceId);
         return convertStatus(status.code());
     });
@@ -89,7 +83,8 @@ EXPORT int32_t imgClose_Tsl(uint32_t id, uint32_t freeResources)
         TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
         if (!registry.hasInterface(interfaceId)) return result;
         imgDisposeBufList(registry.removeInterface(interfaceId), withResources);
-        withdrawCleanup(interfaceId);
+        Status ignored;
+        runtimeRegisterCleanup(onProgramAbortThunk, interfaceId, TSL_CLEANUP_WITHDRAW, ignored);
         return result;
     });
 }

@@ -6,6 +6,7 @@
 #include "api/graphical/interfaces.h"
 #include "api/graphical/run_time.h"
 #include "api/signal_numbers.h"
+#include "device/unit/image_shape.h"
 #include "grabix/grabix.h"
 #include "runtime/steps.h"
 #include "runtime/thread_pool.h"
@@ -46,12 +47,22 @@ i32 post(const OccurrenceRequest& wanted, const Work& work)
     return convertStatus(status.code());
 }
 
+// A port that is opened again while its board stays open has its old id. What an aborted program has posted must not
+// reach the next program's unit.
+template <class Use>
+i32 withUnitOf(const OccurrenceRequest& request, Use use)
+{
+    return withUnit(request.targetId, [&](GrabixAcqUnit& unit, Status& status) {
+        if (!TslInterfaceRegistry::get().isPending(request)) return status.fail(GRABIX_ERROR_INVALID_INTERFACE);
+        use(unit, status);
+    });
+}
+
 // Before the export returns, for the program may dispose of the image then. The registry alone holds it, so that an
 // abort lets it go.
-const MarkedImage* enterCopyImage(GrabixAcqUnit& unit, const TslImage& value, const Rect& area, u32 rowPixels,
+const MarkedImage* enterCopyImage(GrabixAcqUnit& unit, const TslImage& value, const Rect& area, u32 rowPixels, u32 type,
                                   Status& status)
 {
-    const u32 type = unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status);
     const ImageRef image = createImageRef(value, status);
     if (!image) return nullptr;
     const OptraImage& has = image->record;
@@ -72,10 +83,9 @@ struct CopyBufferRequest {
 
     i32 operator()(OccurrenceRequest& request) const
     {
-        const i32 result = withUnit(request.targetId, [&](GrabixAcqUnit& unit, Status& status) {
+        const i32 result = withUnitOf(request, [&](GrabixAcqUnit& unit, Status& status) {
             GrabixAcqUnit::CopiedBuffer copied{noBuffer, noBuffer};
-            if (image && unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status) != imageType)
-                return status.fail(GRABIX_ERROR_IMAGE_IN_USE);
+            if (image && shapeFor(unit, area, status).type != imageType) return status.fail(GRABIX_ERROR_IMAGE_IN_USE);
             unit.copyAreaByNumber(bufferNumber, area, destination, rowPixels, overwriteMode, copied, status,
                                   image ? BufferOffsets::ignore : BufferOffsets::apply);
             request.resultNumber = copied.number;
@@ -127,7 +137,7 @@ EXPORT int32_t imgSessionExamineBufferWithOccur(uint32_t session, uint32_t numbe
 {
     if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
     const auto examine = [=](OccurrenceRequest& request) {
-        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        return withUnitOf(request, [&](GrabixAcqUnit& unit, Status& status) {
             GrabixAcqUnit::CopiedBuffer found;
             request.image = examineForEnvironment(unit, number, overwriteMode, found, status);
             if (status.failed()) return;
@@ -151,7 +161,7 @@ EXPORT int32_t imgSessionCopyAreaWithOccur2(uint32_t session, uint32_t number, u
         if (destination && image)
             request.result.merge(withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
                 copy.imageType = unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status);
-                copy.image = enterCopyImage(unit, *image, copy.area, rowPixels, status);
+                copy.image = enterCopyImage(unit, *image, copy.area, rowPixels, copy.imageType, status);
             }));
         const i32 result = caught([&] { return post(request, {copy}); });
         if (result < 0) TslInterfaceRegistry::get().removeCopyImage(session, copy.image);

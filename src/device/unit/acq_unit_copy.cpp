@@ -4,8 +4,8 @@
 
 #include "device/buffers/buffer_number.h"
 #include "device/unit/acq_unit.h"
+#include "device/unit/image_shape.h"
 #include "grabix/attributes.h"
-#include "runtime/image_objects.h"
 #include "runtime/scope_exit.h"
 
 namespace {
@@ -159,9 +159,7 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
 
     LockedImage image(reinterpret_cast<void*>(destination));
     if (image) {
-        destination = image.prepare({part.width, part.height, getAttributeU32(IMG_ATTR_IMAGE_TYPE, status),
-                                     getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status)},
-                                    status);
+        destination = image.prepare(shapeFor(*this, part, status), status);
         pitch = image.lineWidth();
     } else if (offsets == BufferOffsets::apply) {
         destination += (u64{getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)} * pitch +
