@@ -347,13 +347,13 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
     void* image = nullptr;
     ASSERT_EQ(imgSnap(source, &image), 0);
     const std::string text = textOf(source);
-    ASSERT_TRUE(holds(text, "Gain"));
+    ASSERT_TRUE(holds(text, "Attribute (Gain)"));
 
     ASSERT_EQ(grabixuChangeExecutionState(sibling, GRABIX_STATE_OPEN), 0);
     for (const u32 destination : {source, sibling, otherModel}) {
         EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
         EXPECT_EQ(get(destination, IMG_ATTR_FRAMEWAIT_MSEC), 20000u);
-        EXPECT_TRUE(holds(textOf(destination), "Gain"));
+        EXPECT_TRUE(holds(textOf(destination), "Attribute (Gain)"));
     }
     EXPECT_EQ(textOf(source), text);
     EXPECT_EQ(textOf(sibling), text);
@@ -380,7 +380,7 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesWhenTheChannelChanges)
     const u32 source = open("img0"), destination = open("img1");
     EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
     EXPECT_EQ(get(destination, IMG_ATTR_CHANNEL), 1u);
-    EXPECT_TRUE(holds(textOf(destination), "Gain"));
+    EXPECT_TRUE(holds(textOf(destination), "Attribute (Gain)"));
 }
 
 TEST_F(CameraFiles, AreCopiedInOppositeDirectionsByTwoThreads)
