@@ -1,12 +1,16 @@
 // Opening interfaces and sessions, and what a session tells of itself.
 #include <gtest/gtest.h>
 
+#include <cctype>
+#include <clocale>
+#include <cstdlib>
 #include <future>
 
 #include "grabix/grabix.h"
 #include "grabix/graphical.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
+#include "tests/support/scratch.h"
 
 namespace {
 
@@ -76,6 +80,23 @@ TEST(InterfaceNames, GiveABoardAndAPort)
         EXPECT_EQ(imgInterfaceOpen(c.name, &id), c.serialNumber ? GRABIX_ERROR_DEVICE_IN_USE : 0);
         grabixuCloseAll();
     }
+}
+
+// There the small letter of I is not i.
+TEST(InterfaceNames, AreTheSameInATurkishLocale)
+{
+    setenv("LOCPATH", scratchFolder().c_str(), 1);
+    ASSERT_EQ(std::system("localedef -i tr_TR -f ISO-8859-9 \"$LOCPATH/tr_TR\""), 0);
+    ASSERT_TRUE(std::setlocale(LC_CTYPE, "tr_TR"));
+    EXPECT_NE(std::tolower('I'), 'i');
+    simulator::reset();
+    for (const char* name : {"boardindex:2", "BOARDINDEX:2", "IMG0.QIF"}) {
+        u32 id = 0;
+        EXPECT_EQ(imgInterfaceOpen(name, &id), 0) << name;
+        grabixuCloseAll();
+    }
+    std::setlocale(LC_CTYPE, "C");
+    unsetenv("LOCPATH");
 }
 
 TEST_F(Sessions, EndWithTheirInterface)
@@ -218,6 +239,24 @@ TEST_F(Sessions, TalkToTheirCamera)
     EXPECT_EQ(size, 0u);
     EXPECT_EQ(imgSessionSerialRead(session, nullptr, &size, 10), GRABIX_ERROR_NULL_POINTER);
     EXPECT_EQ(imgSessionSerialRead(0, nullptr, &size, 10), GRABIX_ERROR_INVALID_INTERFACE);
+}
+
+TEST_F(Sessions, KnowWhenTheirSerialConnectionWasClosedByItsId)
+{
+    u32 next = 0; // ids rise by 4, so the session's own comes before this one
+    ASSERT_EQ(grabixuSerialConnectionOpen(get(IMG_ATTR_GETSERIAL), 1, 12, 0, 3, 0, 0, 0, &next), 0);
+    EXPECT_EQ(grabixuSerialConnectionClose(next), 0);
+    ASSERT_EQ(grabixuSerialConnectionClose(next - 4), 0);
+    for (const char* when : {"at once", "after a reset"}) {
+        SCOPED_TRACE(when);
+        u8 byte = 0;
+        u32 size = 1;
+        EXPECT_EQ(imgSessionSerialWrite(session, &byte, &size, 10), GRABIX_ERROR_SERIAL_PORT);
+        EXPECT_EQ(imgSessionSerialReadBytes(session, &byte, &size, 10), GRABIX_ERROR_SERIAL_PORT);
+        EXPECT_EQ(imgSessionSerialFlush(session), GRABIX_ERROR_SERIAL_PORT);
+        EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_SERIAL_NUM_BYTES_RECEIVED, &size), GRABIX_ERROR_SERIAL_PORT);
+        EXPECT_EQ(imgInterfaceReset(board), 0);
+    }
 }
 
 // A read without a time limit lets others use the board, and ends when the session does.

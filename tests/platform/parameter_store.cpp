@@ -1,6 +1,9 @@
 #include "platform/parameter_store.h"
 
 #include <gtest/gtest.h>
+#include <linux/capability.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -79,6 +82,22 @@ TEST_F(ParameterStore, LosesNothingWhenManyWriteAtOnce)
         });
     for (std::thread& writer : writers) writer.join();
     for (int i = 0; i < 40; ++i) EXPECT_EQ(readParameter("", std::to_string(i)), "written") << i;
+}
+
+TEST_F(ParameterStore, LeavesAFileAloneThatItCanWriteButNotRead)
+{
+    ASSERT_TRUE(writeParameter("", "old", "kept"));
+    std::filesystem::permissions(file, std::filesystem::perms::owner_write);
+    std::thread([] {
+        // An administrator could read it all the same. This thread gives those rights up.
+        __user_cap_header_struct thisThread = {_LINUX_CAPABILITY_VERSION_3, 0};
+        __user_cap_data_struct none[_LINUX_CAPABILITY_U32S_3] = {};
+        ASSERT_EQ(syscall(SYS_capset, &thisThread, none), 0);
+        EXPECT_FALSE(writeParameter("", "new", "value"));
+        EXPECT_FALSE(deleteParameters("Interfaces"));
+    }).join();
+    std::filesystem::permissions(file, std::filesystem::perms::owner_all);
+    EXPECT_EQ(readFile(file), "old=kept\n");
 }
 
 TEST_F(ParameterStore, SaysWhenItCannotWrite)

@@ -3,13 +3,22 @@
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 
+namespace {
+
+void checkPort(const GrabixAcqUnit& unit, const SerialConnection& port, Status& status)
+{
+    if (!unit.getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
+    if (!SerialConnection::find(port.getId())) status.fail(GRABIX_ERROR_SERIAL_PORT); // closed by its id
+}
+
+} // namespace
+
 // The port is taken after the board has been let go and given back before it returns: a thread that holds the board may
 // wait for the port, never the other way round.
 template <class Transfer>
 void GrabixAcqUnit::useSerialPort(SerialOptions options, Status& status, Transfer transfer)
 {
-    if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
-    if (!SerialConnection::find(serial_->getId())) status.fail(GRABIX_ERROR_SERIAL_PORT); // closed by its id
+    checkPort(*this, *serial_, status);
     if (status.failed()) return;
     {
         std::optional<ParkedHold> parked;
@@ -41,6 +50,6 @@ void GrabixAcqUnit::serialFlush(SerialOptions options, Status& status)
 
 u32 GrabixAcqUnit::getSerialBytesReceived(Status& status)
 {
-    if (!getAttributeBool32(IMG_ATTR_HAS_SERIAL_PORT, status)) status.fail(GRABIX_ERROR_NO_SERIAL_PORT);
+    checkPort(*this, *serial_, status);
     return status.failed() ? 0 : serial_->getNumBytesReceived(status);
 }
