@@ -367,6 +367,20 @@ TEST_F(Acquisition, ForgetsAnApplicationsSnapBufferWhenThatIsFreed)
     EXPECT_EQ(get(IMG_ATTR_SNAP_BUFFER_SIZE), 0u);
 }
 
+TEST_F(Acquisition, TrustsNoSizeThatItsGrabBufferDoesNotHave)
+{
+    void* small = nullptr;
+    ASSERT_EQ(imgCreateBuffer(0, GRABIX_SYSTEM_MEMORY, 16, &small), 0);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    for (void* const named : {static_cast<void*>(nullptr), small}) {
+        EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_GRAB_BUFFER, u64(named)), 0);
+        set(IMG_ATTR_GRAB_BUFFER_SIZE, 0x10000000);
+        void* image = nullptr;
+        EXPECT_EQ(imgGrab(session, &image, 1), 0);
+        EXPECT_NE(image, named);
+    }
+}
+
 // What would be written into freed memory, only the address sanitizer sees.
 TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
 {

@@ -48,6 +48,12 @@ void openSmall()
     ASSERT_EQ(imgSetAttribute2(board, IMG_ATTR_FRAMEWAIT_MSEC, patience), 0);
 }
 
+void openForLoading()
+{
+    ASSERT_EQ(openBoard(), 0);
+    ASSERT_EQ(grabixuChangeExecutionState(board, GRABIX_STATE_OPEN), 0);
+}
+
 u32 get(u32 attribute)
 {
     u32 value = 0;
@@ -119,7 +125,7 @@ void PrintTo(const Scenario& scenario, std::ostream* out)
     *out << scenario.name;
 }
 
-constexpr u32 analogModel = 0x6014, digitalModel = 0x6017; // of the second generation
+constexpr u32 analogModel = 0x6014, digitalModel = 0x6017, oldStyleModel = 0x6011; // of the second generation
 
 const Scenario scenarios[] = {
     {"Open", [] {}, openBoard, expectClosed},
@@ -174,6 +180,10 @@ const Scenario scenarios[] = {
          return grabixuCameraAttributeCopy(board, cameraAttribute, &copy);
      },
      expectNoCopyOfTheCameraAttribute},
+    {"LoadACameraFile", openForLoading, [] { return grabixuLoadCameraConfig(board, "Adimec 1000M Single.qcf"); },
+     [] {}},
+    {"LoadAnOldStyleCameraFile", openForLoading, [] { return grabixuLoadCameraConfig(board, "rs170.qcf"); }, [] {},
+     oldStyleModel},
     {"StoreACameraFile", openSmall, [] { return grabixuStoreCameraConfig(board, "stored.qcf"); },
      expectIdleAndUnchanged},
     {"Close",

@@ -24,7 +24,9 @@ SnapGrabBuffer ensureSnapGrabBuffer(u32 size, KeptBuffer which, GrabixAcqUnit& u
     const SnapGrabBuffer kept{address, findDriverBuffer(address)};
     const u32 keptSize = unit.getAttributeU32(ids.size, status); // 0 if it was disposed of before it was found
     if (status.failed()) return {};
-    if (keptSize >= size) return kept;
+    // Applications can write both attributes, so the size counts only as far as there can be such memory.
+    const bool exists = size == 0 || (kept.memory ? kept.memory->contains(address, size) : address != 0);
+    if (keptSize >= size && exists) return kept;
     const u64 replacement = allocateBuffer(size, unit.bufferOwner(), status);
     if (status.failed()) return {};
     disposeBuffer(unit.getAttributeU64(ids.address, status));
