@@ -10,12 +10,12 @@ public:
     u32 getLastAcquiredBufferNumber(Status& status) final { return getLastTransferredBufferNumber(status); }
     u32 getLastTransferredBufferNumber(Status& status) final;
 
-    const CapabilityTable* capabilities() const final { return &area_.capabilities; }
+    const CapabilityTable& capabilities() const { return area_.capabilities; }
     void resendStatusBlock(Status& status); // after the board's FPGA has been programmed
-    u32 getMissedLineTriggerCount(Status& status) final;
-    u32 getBoardHealth(Status& status) final;
-    u32 getPoCLStatus(Status& status) final;
-    void sendSoftwareTrigger(Status& status) final;
+    u32 getMissedLineTriggerCount(Status& status);
+    u32 getBoardHealth(Status& status);
+    u32 getPoCLStatus(Status& status);
+    void sendSoftwareTrigger(Status& status);
 
 protected:
     GrabixAcqUnitThirdGen(GrabixBoard& board, u32 channel, Status& status);

@@ -207,26 +207,3 @@ void GrabixAcqUnit::recreateROI(Status& status)
     if (status.failed()) return;
     if (auto replacement = createROI(status); replacement && status.ok()) roi_ = std::move(replacement);
 }
-
-u32 GrabixAcqUnit::getMissedLineTriggerCount(Status& status)
-{
-    return notSupported(status);
-}
-u32 GrabixAcqUnit::getBoardHealth(Status& status)
-{
-    return notSupported(status);
-}
-u32 GrabixAcqUnit::getPoCLStatus(Status& status)
-{
-    return notSupported(status);
-}
-void GrabixAcqUnit::sendSoftwareTrigger(Status& status)
-{
-    notSupported(status);
-}
-
-u32 GrabixAcqUnit::notSupported(Status& status)
-{
-    status.fail(GRABIX_ERROR_NOT_SUPPORTED);
-    return 0;
-}

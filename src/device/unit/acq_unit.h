@@ -18,7 +18,6 @@ class AcquisitionTrigger;
 class AcquisitionTriggerList;
 class MemoryBlock;
 class PulseList;
-class RelupFrontEnd;
 class ROI;
 class SerialConnection;
 class TapDemystify;
@@ -152,14 +151,6 @@ public:
     void recreateROI(Status& status);
     ROI* roi() const { return roi_.get(); } // none while closed
 
-    // What only some units have. Attributes answer GRABIX_ERROR_NOT_SUPPORTED without it.
-    virtual const CapabilityTable* capabilities() const { return nullptr; }
-    virtual RelupFrontEnd* relupFrontEnd() { return nullptr; }
-    virtual u32 getMissedLineTriggerCount(Status& status);
-    virtual u32 getBoardHealth(Status& status);
-    virtual u32 getPoCLStatus(Status& status);
-    virtual void sendSoftwareTrigger(Status& status);
-
 protected:
     GrabixAcqUnit(GrabixBoard& board, u32 channel, Status& status);
 
@@ -192,7 +183,6 @@ private:
     struct Step;
     static const Step* nextStep(ExecutionState state, ExecutionState target);
     bool takeStep(const Step& step, Status& status);
-    static u32 notSupported(Status& status);
     void letBufferListGo();
     bool prepareTriggerChange(Status& status);
     void checkCopyAddress(Status& status);

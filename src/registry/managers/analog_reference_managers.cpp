@@ -8,11 +8,7 @@ namespace {
 template <class Send>
 void withFrontEnd(GrabixAcqUnit& unit, Status& status, Send send)
 {
-    if (status.failed()) return;
-    if (RelupFrontEnd* frontEnd = unit.relupFrontEnd())
-        send(*frontEnd);
-    else
-        status.fail(GRABIX_ERROR_NOT_SUPPORTED);
+    if (status.ok()) send(dynamic_cast<RelupFrontEnd&>(unit));
 }
 
 } // namespace

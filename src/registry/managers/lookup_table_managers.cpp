@@ -10,7 +10,7 @@
 void ThirdGenLUTType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
 {
     if (type != binaryTable && type != inverseBinaryTable) return;
-    if (!isCapable(unit, capability::binaryLookupTables, status)) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
+    if (!isCapable(unit, capability::binaryLookupTables)) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
 }
 
 u32 BinThresholdHigh::getValue(AttributeOwner& owner, bool, Status&) const

@@ -93,26 +93,23 @@ void SwapRGBAllowed::check(AttributeOwner& unit, Bool32 swap, Status& status) co
     if (!swappable) status.fail(GRABIX_ERROR_BAD_COLOR_FORMAT);
 }
 
-bool isCapable(const GrabixAcqUnit& unit, capability::Entry entry, Status& status)
+bool isCapable(GrabixAcqUnit& unit, capability::Entry entry)
 {
-    if (const CapabilityTable* table = unit.capabilities()) return table->value[entry] != 0;
-    status.fail(GRABIX_ERROR_NOT_SUPPORTED);
-    return false;
+    return thirdGenOf(unit).capabilities().value[entry] != 0;
 }
 
 void ThirdGenCheckCapabilities::check(GrabixAcqUnit& unit, u32 value, Status& status) const
 {
-    const CapabilityTable* table = unit.capabilities();
-    if (!table) return status.fail(GRABIX_ERROR_NOT_SUPPORTED);
-    if (table->restricted[entry] && value != table->value[entry]) status.fail(error);
+    const CapabilityTable& table = thirdGenOf(unit).capabilities();
+    if (table.restricted[entry] && value != table.value[entry]) status.fail(error);
 }
 
 void ThirdGenTestImageType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
 {
     constexpr u32 fromCamera = 0, lastTestImage = 6;
     if (type == fromCamera) {
-        if (!isCapable(unit, capability::camera, status)) status.fail(GRABIX_ERROR_FIRMWARE_WITHOUT_CAMERA);
-    } else if (type > lastTestImage || !isCapable(unit, capability::testImages, status)) {
+        if (!isCapable(unit, capability::camera)) status.fail(GRABIX_ERROR_FIRMWARE_WITHOUT_CAMERA);
+    } else if (type > lastTestImage || !isCapable(unit, capability::testImages)) {
         status.fail(GRABIX_ERROR_BAD_TEST_IMAGE);
     }
 }

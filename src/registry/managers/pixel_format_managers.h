@@ -74,7 +74,7 @@ struct SwapRGBAllowed {
 // ---- What the firmware can take -----------------------------------------------------------------------------------
 
 // The entry's value, for those that answer yes or no.
-bool isCapable(const GrabixAcqUnit& unit, capability::Entry entry, Status& status);
+bool isCapable(GrabixAcqUnit& unit, capability::Entry entry);
 
 struct ThirdGenCheckCapabilities {
     using Owner = GrabixAcqUnit;

@@ -105,14 +105,13 @@ void MaxImageRectThirdGen::check(Owner& unit, const Rect& value, Status& status)
     if (status.failed()) return;
     if (value.left != 0 || value.top != 0) return status.fail(GRABIX_ERROR_BAD_MAX_IMAGE_RECT);
 
-    const CapabilityTable* capabilities = unit.capabilities();
-    if (!capabilities) return status.fail(GRABIX_ERROR_NOT_SUPPORTED);
-    if (!capabilities->value[capability::lineIsLimited]) return;
+    const CapabilityTable& capabilities = thirdGenOf(unit).capabilities();
+    if (!capabilities.value[capability::lineIsLimited]) return;
 
     const bool interleaved = bool(unit.tryAttribute<Bool32>(IMG_ATTR_INTERLEAVE_Y_ZONES));
     const u32 zones = interleaved ? 1 : unit.getAttributeU32(IMG_ATTR_NUM_CAMERA_Y_ZONES, status);
     const u32 bytesPerPixel = unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
     if (zones == 0 || bytesPerPixel == 0 ||
-        value.width > capabilities->value[capability::longestLine] * 8 / bytesPerPixel / zones)
+        value.width > capabilities.value[capability::longestLine] * 8 / bytesPerPixel / zones)
         status.fail(GRABIX_ERROR_BAD_MAX_IMAGE_RECT);
 }

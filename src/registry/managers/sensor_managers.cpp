@@ -222,5 +222,5 @@ void SorvikSendSoftwareTrigger::setValue(GrabixAcqUnit& unit, const Bool32& send
 {
     if (!running || !send || status.failed()) return;
     if (!configured) return status.fail(GRABIX_ERROR_NO_SOFTWARE_TRIGGER);
-    unit.sendSoftwareTrigger(status);
+    thirdGenOf(unit).sendSoftwareTrigger(status);
 }

@@ -39,9 +39,9 @@ void CaptureFollowsPG::check(GrabixAcqUnit& unit, Bool32 follows, Status& status
         status.fail(GRABIX_ERROR_BAD_TRIGGER_ACTION);
 }
 
-Bool32 PGUpdateSupport::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+Bool32 PGUpdateSupport::getValue(GrabixAcqUnit& unit, bool, Status&) const
 {
-    return isCapable(unit, capability::pulseUpdate, status);
+    return isCapable(unit, capability::pulseUpdate);
 }
 
 Bool32 EncoderEnable::getValue(GrabixAcqUnit& unit, bool, Status& status) const

@@ -57,17 +57,17 @@ struct CaptureFollowsPG {
     void check(GrabixAcqUnit& unit, Bool32 follows, Status& status) const;
 };
 
-using PGMissedLineTriggerCount = UnitAnswer<&GrabixAcqUnit::getMissedLineTriggerCount>;
+using PGMissedLineTriggerCount = ThirdGenAnswer<&GrabixAcqUnitThirdGen::getMissedLineTriggerCount>;
 
 // Whether a pulse can be changed while it runs.
 struct PGUpdateSupport : UnitManager<Bool32> {
-    Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
+    Bool32 getValue(GrabixAcqUnit& unit, bool, Status&) const;
 };
 
 // ---- Health -------------------------------------------------------------------------------------------------------
 
-using BoardHealthMonitor = UnitAnswer<&GrabixAcqUnit::getBoardHealth>;
-using PoCLStatus = UnitAnswer<&GrabixAcqUnit::getPoCLStatus>;
+using BoardHealthMonitor = ThirdGenAnswer<&GrabixAcqUnitThirdGen::getBoardHealth>;
+using PoCLStatus = ThirdGenAnswer<&GrabixAcqUnitThirdGen::getPoCLStatus>;
 
 // ---- Encoder ------------------------------------------------------------------------------------------------------
 

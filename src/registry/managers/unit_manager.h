@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "attributes/managers.h"
-#include "device/unit/acq_unit.h"
+#include "device/thirdgen/acq_unit_third_gen.h"
 
 // Stores the new value, takes the step that puts it in force, and puts the old value back if the status then holds an
 // error.
@@ -24,6 +24,17 @@ using UnitManager = ManagerDefaults<T, GrabixAcqUnit>;
 template <u32 (GrabixAcqUnit::*ask)(Status&)>
 struct UnitAnswer : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (unit.*ask)(status); }
+};
+
+// For a unit that has the attributes of the third generation.
+inline GrabixAcqUnitThirdGen& thirdGenOf(GrabixAcqUnit& unit)
+{
+    return dynamic_cast<GrabixAcqUnitThirdGen&>(unit);
+}
+
+template <u32 (GrabixAcqUnitThirdGen::*ask)(Status&)>
+struct ThirdGenAnswer : UnitManager<u32> {
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (thirdGenOf(unit).*ask)(status); }
 };
 
 // Keeps a value. While the configuration is in force a write is accepted and changes nothing.
