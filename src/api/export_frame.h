@@ -3,7 +3,7 @@
 // no frame is noexcept.
 #pragma once
 
-#include <cxxabi.h>
+#include <exception>
 
 #include "device/inventory/board_reference.h"
 #include "runtime/process.h"
@@ -17,9 +17,8 @@ i32 caught(Work work)
     const ExportCall call;
     try {
         return work();
-    } catch (const abi::__forced_unwind&) {
-        throw;
     } catch (...) {
+        if (!std::current_exception()) throw; // no exception of C++: the thread is being cancelled
         return GRABIX_ERROR_OUT_OF_MEMORY;
     }
 }

@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <future>
+#include <span>
 
 #include "imageservices/services.h"
 #include "tests/graphical/host.h"

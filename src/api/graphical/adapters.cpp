@@ -1,6 +1,7 @@
 // Ordinary functions in the forms that graphical programs need.
 #include <atomic>
 #include <cstring>
+#include <span>
 #include <string_view>
 
 #include "api/export_frame.h"
