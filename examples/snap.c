@@ -66,6 +66,7 @@ int main(int argc, char** argv)
     check(imgGetAttribute(session, IMG_ATTR_ROI_WIDTH, &width), "Reading the width");
     check(imgGetAttribute(session, IMG_ATTR_ROI_HEIGHT, &height), "Reading the height");
 
+    check(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 5000u), "Setting the time limit");
     check(imgSnap(session, &image), "Taking an image");
     check(imgSessionSaveBufferEx(session, image, fileName), "Saving the image");
 

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <mutex>
 #include <vector>
 
 namespace {
@@ -84,12 +85,20 @@ void convertRow(u32* to, const u8* from, u32 width, u32 bytesPerPixel)
         for (u32 x = 0; x < width; ++x, from += bytesPerPixel) to[x] = opaque | from[2] << 16 | from[1] << 8 | from[0];
 }
 
+// One thread at a time: libxcb looks for the authority file through a buffer that all threads share.
+xcb_connection_t* connectToServer()
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    return xcb().connect(nullptr, nullptr);
+}
+
 } // namespace
 
 // What was made through a connection goes with it.
 struct Canvas::Connection {
     const BrokenPipeGuard guard;
-    xcb_connection_t* const handle = xcb().connect(nullptr, nullptr); // one that failed does nothing, but is freed too
+    xcb_connection_t* const handle = connectToServer(); // one that failed does nothing, but is freed too
 
     ~Connection() { xcb().disconnect(handle); }
 };

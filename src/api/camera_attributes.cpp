@@ -3,6 +3,7 @@
 #include <functional>
 #include <limits>
 
+#include "api/caller_text.h"
 #include "api/camera_frame.h"
 #include "grabix/camera_description.h"
 #include "grabix/grabix.h"
@@ -66,11 +67,6 @@ u32 kindOf(const CameraActionList& object)
 }
 
 // Cut to the buffer's size, which counts the terminator.
-void copyCut(const std::string& text, char* buffer, u32 size)
-{
-    if (size > 0) buffer[text.copy(buffer, size - 1)] = '\0';
-}
-
 } // namespace
 
 // ---- By name: an attribute of the other kind gets the value converted ---------------------------------------------

@@ -3,6 +3,7 @@
 
 #include <cstring>
 
+#include "api/caller_text.h"
 #include "api/export_frame.h"
 #include "configfiles/camera_file.h"
 #include "configfiles/camera_strings.h"
@@ -22,11 +23,6 @@ bool canWrite(char* buffer, u32 size)
 }
 
 // Cut to the size, which counts the terminator and isn't 0.
-void copyCut(const std::string& text, char* buffer, u32 size)
-{
-    buffer[text.copy(buffer, size - 1)] = 0;
-}
-
 // For an interface file alone.
 template <class Work>
 i32 withInterfaceFile(const char* name, Work work)

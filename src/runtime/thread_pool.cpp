@@ -1,10 +1,9 @@
 #include "runtime/thread_pool.h"
 
-#include <cxxabi.h>
-
 #include <condition_variable>
 #include <cstdio>
 #include <deque>
+#include <exception>
 #include <mutex>
 #include <system_error>
 
@@ -19,11 +18,10 @@ void carryOut(const ThreadPoolRequest& request)
 {
     try {
         request();
-    } catch (const abi::__forced_unwind&) {
-        throw;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "grabix: a background request failed: %s\n", error.what());
     } catch (...) {
+        if (!std::current_exception()) throw; // no exception of C++: the thread is ending
         std::fprintf(stderr, "grabix: a background request failed\n");
     }
 }

@@ -79,6 +79,7 @@ EXPORT int32_t imgClose_Tsl(uint32_t id, uint32_t freeResources)
 {
     return guarded([&] {
         const u32 interfaceId = interfaceOf(id);
+        const BoardReference held = GrabixBoard::find(id); // whoever opens the port next gets the same id
         const i32 result = imgClose(interfaceId, freeResources);
         TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
         if (!registry.hasInterface(interfaceId)) return result;
