@@ -66,7 +66,6 @@ u32 kindOf(const CameraActionList& object)
     return dynamic_cast<const List*>(&object) ? GRABIX_CAMERA_OBJECT_LIST : GRABIX_CAMERA_OBJECT_ACTIONS;
 }
 
-// Cut to the buffer's size, which counts the terminator.
 } // namespace
 
 // ---- By name: an attribute of the other kind gets the value converted ---------------------------------------------

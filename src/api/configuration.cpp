@@ -22,7 +22,6 @@ bool canWrite(char* buffer, u32 size)
     return isWritable(reinterpret_cast<u64>(buffer), size);
 }
 
-// Cut to the size, which counts the terminator and isn't 0.
 // For an interface file alone.
 template <class Work>
 i32 withInterfaceFile(const char* name, Work work)

@@ -254,6 +254,7 @@ TEST_F(Graphical, CopiesNoPixelsThatAreTooLargeForAnImage)
 {
     ASSERT_EQ(imgInterfaceOpen_Tsl("boardIndex:2", &session), 0);
     set(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 48);
+    set(IMG_ATTR_FRAMEWAIT_MSEC, patience);
     void* buffer = nullptr;
     ASSERT_EQ(imgSnap(session, &buffer), 0);
 
