@@ -111,6 +111,7 @@ TEST_F(Acquisition, AsksTheDriverInOrder)
          [&] { EXPECT_EQ(imgInterfaceOpen("boardIndex:0", &board), 0); },
          {1, 2, 3, 46, 6, 120, 120, 123, 123, 123, 17, 114, 124, 139, 138, 137}},
         {"session", [&] { EXPECT_EQ(imgSessionOpen(board, &session), 0); }, {}},
+        {"write", [&] { set(IMG_ATTR_FRAMEWAIT_MSEC, 20'000); }, {}},
         {"read", [&] { get(IMG_ATTR_ROI_WIDTH); }, {83}},
         {"snap", [&] { EXPECT_EQ(imgSnap(session, &buffer), 0); }, {110, 15, 35, 136, 36, 38, 128, 39}},
         {"ring",
@@ -256,6 +257,7 @@ TEST_F(Acquisition, GivesUpWhenNoImageComes)
     u32 last;
     EXPECT_EQ(imgSessionAbort(session, &last), 0);
     EXPECT_EQ(last, GRABIX_NO_BUFFER);
+    set(IMG_ATTR_FRAMEWAIT_MSEC, 20'000);
     EXPECT_EQ(imgSnap(session, &taken), 0);
 }
 

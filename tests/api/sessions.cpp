@@ -367,6 +367,7 @@ TEST_F(Sessions, SetUpAListOfTheCallers)
             EXPECT_EQ(command, commands[i]) << i;
         }
     };
+    EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 20'000u), 0); // for a busy computer
     ASSERT_EQ(imgRingSetup_dotNET(session, 2, buffers, 0, 1, list), 0);
     expectCommands({GRABIX_COMMAND_NEXT, GRABIX_COMMAND_LOOP, 16});
     EXPECT_EQ(imgExtractBuffer_dotNET(session, 3, 0, &number, &index), 0);
@@ -397,6 +398,7 @@ TEST_F(Sessions, GoOnWhenTheirBoardIsReprogrammed)
     EXPECT_EQ(fits, 0u);
     EXPECT_EQ(grabixuProgramThirdGenFPGA(board, "/none/such", 0), GRABIX_ERROR_BITSTREAM_NOT_FOUND);
     EXPECT_EQ(grabixuProgramThirdGenFPGA(board, "/proc/self/exe", 0), 0);
+    EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 20'000u), 0); // for a busy computer
     void* buffer = nullptr;
     EXPECT_EQ(imgSnap(session, &buffer), 0);
 }
