@@ -201,6 +201,8 @@ TEST_F(BufferList, RefusesWhatTheBoardCannotUse)
     static const std::array<u8, 8> readOnly{};
     u32 list = makeList({next, stop});
     const u64 good = u64(buffers[1].data());
+    void* small = nullptr; // what lies behind it can be written too
+    ASSERT_EQ(imgCreateBuffer(0, GRABIX_SYSTEM_MEMORY, frameSize() - 1, &small), 0);
     const struct {
         u32 item;
         u64 bad;
@@ -210,6 +212,7 @@ TEST_F(BufferList, RefusesWhatTheBoardCannotUse)
         {GRABIX_ITEM_ADDRESS, 0, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
         {GRABIX_ITEM_ADDRESS, u64(readOnly.data()) & ~u64{7}, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
         {GRABIX_ITEM_ADDRESS, ~u64{7}, good, GRABIX_ERROR_BUFFER_NOT_CONFIGURED},
+        {GRABIX_ITEM_ADDRESS, u64(small), good, GRABIX_ERROR_BUFFER_TOO_SMALL},
         {GRABIX_ITEM_BUFFER_SIZE, frameSize() - 1, frameSize(), GRABIX_ERROR_BUFFER_TOO_SMALL},
         {GRABIX_ITEM_BUFFER_SIZE, 0, frameSize(), GRABIX_ERROR_BUFFER_TOO_SMALL},
         {GRABIX_ITEM_SKIP_COUNT, 0xFFFFFFFF, 0, GRABIX_ERROR_BAD_SKIP_COUNT},
@@ -221,6 +224,7 @@ TEST_F(BufferList, RefusesWhatTheBoardCannotUse)
         EXPECT_EQ(imgSetBufferElement2(list, 1, c.item, c.good), 0);
         EXPECT_EQ(imgSessionConfigure(session, list), 0) << std::hex << c.item;
     }
+    EXPECT_EQ(imgDisposeBuffer(small), 0);
     // An image that would begin behind its buffer.
     EXPECT_EQ(imgInterfaceReset(session), 0);
     set(IMG_ATTR_XOFF_BUFFER, frameSize());

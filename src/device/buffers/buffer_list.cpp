@@ -185,12 +185,13 @@ void BufList::checkAddress(u32 index, const Limits& limits, Status& status) cons
 {
     const u64 address = elements_[index].address;
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
-    const bool isLibrarys = memory_[index].image && memory_[index].image->contains(address, size);
+    const DriverBufferRef& librarys = memory_[index].image;
+    if (librarys && !librarys->contains(address, size)) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     const LentMemory& lent = memory_[index].lent;
     if (lent.owner && lent.address == address && lent.size < size) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (bufferSize_ != 0 && (size == 0 || !(isLibrarys || isWritable(address, size)))) {
+    } else if (bufferSize_ != 0 && (size == 0 || !(librarys || isWritable(address, size)))) {
         status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED); // buffers without a size are for the commit to refuse
     }
     if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);
