@@ -39,30 +39,39 @@ std::filesystem::path followLinks(std::filesystem::path path)
     return path;
 }
 
-// A new file beside another, to take its place. It goes again unless it has been renamed.
+// A new file beside another, to take its place. It goes again unless it has been renamed: then its name may be that of
+// another process's draft.
 class Draft {
 public:
     explicit Draft(const std::filesystem::path& beside) : file(create(beside.parent_path())) {}
     ~Draft()
     {
         const int reason = errno;
-        if (file) unlink(path.c_str());
+        if (file && !isRenamed_) unlink(path.c_str());
         errno = reason;
     }
 
     // As far as this user may, and as far as the file system knows of owners and permissions.
     void resemble(const struct stat& other) const
     {
-        std::ignore = fchown(file.number(), other.st_uid, other.st_gid);
+        constexpr uid_t sameOwner = -1;
+        if (fchown(file.number(), other.st_uid, other.st_gid) != 0)
+            std::ignore = fchown(file.number(), sameOwner, other.st_gid);
         fchmod(file.number(), other.st_mode & ALLPERMS);
     }
     bool fill(std::string_view text) const { return writeAll(file, text) && fsync(file.number()) == 0; }
 
-    // Some file systems have only the one way, some only the other.
-    bool takeFreeName(const std::string& name) const
+    bool takeName(const std::string& name)
     {
-        return renameat2(AT_FDCWD, path.c_str(), AT_FDCWD, name.c_str(), RENAME_NOREPLACE) == 0 ||
-               (errno != EEXIST && link(path.c_str(), name.c_str()) == 0);
+        isRenamed_ = std::rename(path.c_str(), name.c_str()) == 0;
+        return isRenamed_;
+    }
+
+    // Some file systems have only the one way, some only the other.
+    bool takeFreeName(const std::string& name)
+    {
+        isRenamed_ = renameat2(AT_FDCWD, path.c_str(), AT_FDCWD, name.c_str(), RENAME_NOREPLACE) == 0;
+        return isRenamed_ || (errno != EEXIST && link(path.c_str(), name.c_str()) == 0);
     }
 
     std::string path;
@@ -78,13 +87,15 @@ private:
             if (number >= 0 || errno != EEXIST) return number;
         }
     }
+
+    bool isRenamed_ = false;
 };
 
 // The path of the copy; empty when none could be made.
 std::string setAside(const std::string& path, const struct stat& facts)
 {
     const std::optional<std::string> text = readFile(path);
-    const Draft copy(path);
+    Draft copy(path);
     if (!text || !copy.file) return {};
     copy.resemble(facts);
     if (!copy.fill(*text)) return {};
@@ -103,7 +114,7 @@ FileResult replace(const std::string& path, std::string_view text, std::string* 
     if (old && !S_ISREG(facts.st_mode)) return writeAll(old, text) ? FileResult::done : FileResult::cannotWrite;
 
     const std::filesystem::path target = followLinks(path);
-    const Draft draft(target);
+    Draft draft(target);
     if (!draft.file) return FileResult::cannotOpen;
     if (old) draft.resemble(facts);
     if (!draft.fill(text)) return FileResult::cannotWrite;
@@ -111,7 +122,7 @@ FileResult replace(const std::string& path, std::string_view text, std::string* 
     const bool keep = keptAs && facts.st_size > 0;
     const std::string copy = keep ? setAside(path, facts) : std::string();
     if (keep && copy.empty()) return FileResult::cannotWrite;
-    if (std::rename(draft.path.c_str(), target.c_str()) != 0) {
+    if (!draft.takeName(target)) {
         if (keep) unlink(copy.c_str());
         return FileResult::cannotWrite;
     }
@@ -159,7 +170,7 @@ FileResult replaceFileKeepingOld(const std::string& path, std::string_view text,
 
 FileResult createFile(const std::string& path, std::string_view text)
 {
-    const Draft draft(path);
+    Draft draft(path);
     if (!draft.file) return FileResult::cannotOpen;
     if (!draft.fill(text)) return FileResult::cannotWrite;
     return draft.takeFreeName(path) ? FileResult::done : FileResult::cannotOpen;

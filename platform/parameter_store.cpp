@@ -124,7 +124,14 @@ bool change(Change apply)
 
 std::optional<std::string> readParameter(const std::string& subkey, const std::string& name)
 {
+    bool ignored;
+    return readParameter(subkey, name, ignored);
+}
+
+std::optional<std::string> readParameter(const std::string& subkey, const std::string& name, bool& isReadable)
+{
     std::optional<Lines> lines = load(storePath());
+    isReadable = lines.has_value();
     const Line* const line = lines ? findValue(*lines, subkey, name) : nullptr;
     return line ? std::optional(unescape(line->text.substr(line->text.find('=') + 1))) : std::nullopt;
 }

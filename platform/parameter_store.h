@@ -9,6 +9,7 @@
 // An empty subkey names the parameters themselves. A file that can't be read holds no values and takes none; one that
 // can't be written makes the others return false.
 std::optional<std::string> readParameter(const std::string& subkey, const std::string& name);
+std::optional<std::string> readParameter(const std::string& subkey, const std::string& name, bool& isReadable);
 bool writeParameter(const std::string& subkey, const std::string& name, const std::string& value);
 bool deleteParameters(const std::string& subkey);
 

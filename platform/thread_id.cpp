@@ -2,9 +2,11 @@
 
 #include <atomic>
 
+#include "platform/threads.h"
+
 u32 currentThreadId()
 {
     static std::atomic<u32> last{0};
-    thread_local const u32 id = ++last;
+    STATIC_THREAD_LOCAL const u32 id = ++last;
     return id;
 }

@@ -7,6 +7,10 @@
 #include <thread>
 #include <utility>
 
+// Where the library is loaded with dlopen, an ordinary thread_local is allocated at each thread's first use, and the
+// process is aborted when that fails. This kind is there from the thread's start.
+#define STATIC_THREAD_LOCAL [[gnu::tls_model("initial-exec")]] thread_local
+
 // It blocks all signals but those of its own faults: they are the program's, which may want to wait for them.
 template <class Body>
 std::thread startBackgroundThread(Body body)

@@ -307,6 +307,12 @@ bool Channel::waitUntil(Clock::time_point time)
     return !isOver();
 }
 
+// After a frame that went into no memory. Such frames take no time, and a fast camera would never let the lock go.
+void Channel::lendLock()
+{
+    waitUntil(Clock::now() + std::chrono::microseconds(20));
+}
+
 // Each edge since the start counts once, so none is missed while a frame comes in.
 bool Channel::awaitTrigger(u32 action)
 {
@@ -359,6 +365,7 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
         ++lostFrameCount_;
         if (lostFrames_.size() == keptLostFrames) lostFrames_.erase(lostFrames_.begin());
         lostFrames_.push_back(numberOf(acquired_));
+        lendLock();
     }
     return false;
 }
@@ -370,7 +377,7 @@ void Channel::fill(Buffer& buffer)
     if (tellsFrameStarts_) interrupts_.signal();
     buffer.frame = numberOf(frames_ - 1);
     buffer.lines = variableHeight_ ? std::min(camera.lines, frame_->lines()) : frame_->lines();
-    if (toSystemMemory_ && buffer.address) {
+    if (isWritten(buffer)) {
         const std::optional<Levels> levels = sensor_ ? sensor_->levels() : std::nullopt;
         writing_ = true;
         interrupts_.lock.unlock();
@@ -402,6 +409,7 @@ void Channel::acquire()
         if (ends) news_.acquisitionEngineStopped = news_.primaryEngineStopped = 1;
         interrupts_.signal();
         if (ends) return;
+        if (!isWritten(buffer)) lendLock();
     }
 }
 

@@ -89,11 +89,13 @@ private:
     template <class Condition>
     bool wait(Condition condition); // false when the acquisition is over
     bool waitUntil(Clock::time_point time);
+    void lendLock();
     bool awaitTrigger(u32 action);
     bool isAtFullSpeed() const { return camera.framesPerSecond <= 0; }
     Clock::duration period() const;
     bool awaitFrame();
     bool awaitFrameFor(const Buffer& buffer);
+    bool isWritten(const Buffer& buffer) const { return toSystemMemory_ && buffer.address; }
     void fill(Buffer& buffer);
 
     const u32 number_;

@@ -21,17 +21,24 @@ struct Folders {
     }
 
     std::mutex lock;
-    std::set<std::string> filled, complainedOf;
+    std::set<std::string> filled, complaints;
 };
 
+// Once for each reason.
+void complain(const std::string& reason)
+{
+    if (Folders::get().complaints.insert(reason).second)
+        std::fprintf(stderr, "grabix: %s, so no interface has a name. XDG_CONFIG_HOME chooses another folder.\n",
+                     reason.c_str());
+}
+
 // No other folder takes its place: what users edit in a temporary one would vanish.
-void makeDefaultFolder(const std::string& folder)
+bool makeDefaultFolder(const std::string& folder)
 {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    if (!error || !Folders::get().complainedOf.insert(folder).second) return;
-    std::fprintf(stderr, "grabix: can't create %s (%s), so no interface has a name. XDG_CONFIG_HOME chooses another.\n",
-                 folder.c_str(), error.message().c_str());
+    if (error) complain("can't create " + folder + " (" + error.message() + ")");
+    return !error;
 }
 
 // Without the folder's lock, which the library may hold while it asks. Of two processes one creates the file.
@@ -48,10 +55,16 @@ void addMissingFiles(const std::string& folder)
 
 std::optional<std::string> provideCameraFolder()
 {
-    const std::optional<std::string> named = readParameter("", parameterNames[cameraFilesParameter]);
+    bool isReadable;
+    const std::optional<std::string> named = readParameter("", parameterNames[cameraFilesParameter], isReadable);
     const std::optional<std::string> folder = named ? named : defaultCameraFolder();
     Folders& folders = Folders::get();
     const std::lock_guard lock(folders.lock);
+    if (!folder) complain("HOME is not set");
+    if (folder && !isReadable && makeDefaultFolder(*folder)) {
+        complain("can't read the parameters beside " + *folder); // which may name another
+        return std::nullopt;
+    }
     if (!folder || folders.filled.contains(*folder)) return folder;
 
     if (!named) makeDefaultFolder(*folder);

@@ -18,7 +18,6 @@ void SerialPort::close()
     due_.clear();
     interrupts_.changed.notify_all();
     interrupts_.changed.wait(interrupts_.lock, [this] { return !running_; });
-    if (thread_.joinable()) thread_.join();
     attached_.clear();
     received_.clear();
     sent_.clear();
@@ -75,8 +74,7 @@ void SerialPort::answerLater(Clock::time_point due, const std::string& bytes)
     due_.emplace(due, bytes);
     interrupts_.changed.notify_all();
     if (running_) return;
-    if (thread_.joinable()) thread_.join();
-    thread_ = startBackgroundThread([this] { run(); });
+    startBackgroundThread([this] { run(); }).detach(); // nobody closes a board that was only looked at
     running_ = true;
 }
 

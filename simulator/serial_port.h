@@ -5,7 +5,6 @@
 #include <chrono>
 #include <map>
 #include <string>
-#include <thread>
 
 #include "simulator/control.h"
 #include "simulator/interrupts.h"
@@ -44,8 +43,7 @@ private:
     std::string received_, sent_;
 
     std::multimap<Clock::time_point, std::string> due_;
-    std::thread thread_; // runs while answers are due
-    bool running_ = false;
+    bool running_ = false; // a thread, while answers are due
 };
 
 } // namespace simulator

@@ -202,9 +202,8 @@ EXPORT int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t
         // includes the lines above the image.
         const u64 bytes = height == 0 ? 0 : (height - 1) * pitch + width;
         const u64 above = unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status) * pitch;
-        const DriverBufferRef librarys = findDriverBuffer(address);
-        if (above + bytes > list->bufferSize() || (librarys && !librarys->contains(address, bytes)))
-            status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+        const DriverBufferRef librarys = findDriverBuffer(address, bytes, status);
+        if (above + bytes > list->bufferSize()) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
         if (status.failed()) return;
         for (u32 row = 0; row < height; ++row)
             std::memset(reinterpret_cast<void*>(address + row * pitch), value, width);

@@ -15,8 +15,8 @@ void postCallback(CallbackWait first, CallbackWait later, Callback callback, Sta
 
 CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
 {
-    return [=] {
-        const i32 result = withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+    return [=, opening = Opening(session)] {
+        const i32 result = withUnit(opening, [&](GrabixAcqUnit& unit, Status& status) {
             if (*acquisition) return status.merge(**acquisition);
             unit.waitForAcquisitionDone(forever, status);
         });
@@ -27,8 +27,8 @@ CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition,
 
 CallbackWait waitForNextBufferOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
 {
-    return [=] {
-        return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+    return [=, opening = Opening(session)] {
+        return withUnit(opening, [&](GrabixAcqUnit& unit, Status& status) {
             if (*acquisition) return status.fail(**acquisition < 0 ? **acquisition : GRABIX_ERROR_NO_ACQUISITION);
             unit.waitForBuffer(nextBufferNumber, forever, WhenIdle::fail, status);
         });

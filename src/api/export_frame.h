@@ -43,3 +43,21 @@ i32 withUnit(u32 id, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE
         return convertStatus(status.code());
     });
 }
+
+// A port that is opened again while its board stays open has its old id. Work that is left for later names the opening
+// that it was asked of, and finds no other.
+struct Opening {
+    explicit Opening(u32 id) : id(id), unit(GrabixBoard::watchUnit(id)) {}
+
+    u32 id;
+    std::weak_ptr<const GrabixAcqUnit> unit;
+};
+
+template <class Work>
+i32 withUnit(const Opening& opening, Work work)
+{
+    return withUnit(opening.id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (opening.unit.lock().get() != &unit) return status.fail(GRABIX_ERROR_INVALID_INTERFACE);
+        work(unit, status);
+    });
+}

@@ -1,4 +1,6 @@
 // Images of a session as files.
+#include <algorithm>
+
 #include "api/export_frame.h"
 #include "grabix/grabix.h"
 #include "imageservices/image.h"
@@ -51,7 +53,12 @@ EXPORT int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char
         form = pixelForm(unit, unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status), status);
         rowPixels = unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
         height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
-        memory = findDriverBuffer(reinterpret_cast<u64>(buffer));
+        // A form without bits is for the image services to refuse.
+        const u64 pixelSize = (u64{form.bits} + 7) / 8;
+        if (pixelSize != 0 && pixelSize != unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status))
+            status.fail(GRABIX_ERROR_BAD_COLOR_FORMAT);
+        const u64 pixels = std::min(u64{rowPixels} * height, u64{1} << 32); // more than any buffer holds
+        memory = findDriverBuffer(reinterpret_cast<u64>(buffer), pixels * pixelSize, status);
     });
     if (result < 0) return result;
     return caught([&]() -> i32 {

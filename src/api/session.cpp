@@ -27,13 +27,11 @@ i32 setRegion(u32 session, const RegionAttributes& attributes, const std::array<
 void findLastBuffer(GrabixAcqUnit& unit, u32& number, u32& index, Status& status)
 {
     number = index = noBuffer;
-    const BufListRef& list = unit.bufferList();
-    const u32 counted = list ? list->getCountedElements() : 0;
     Status asking;
-    const u32 last = unit.getBufferStatus(asking);
-    if (asking.failed() || counted == 0 || last == noBuffer) return;
-    number = last;
-    index = list->indexOfCountedElement(last % counted, status);
+    const BufferWindow window = unit.getBufferWindow(asking);
+    if (asking.failed() || window.places == 0 || window.last == noBuffer) return;
+    number = window.last;
+    index = unit.bufferList()->indexOfCountedElement(window.lastPlace, status);
 }
 
 } // namespace

@@ -105,8 +105,10 @@ void postSignalRequest(GrabixAcqUnit& unit, u32 session, const Signal& signal, u
                        Status& status)
 {
     if (status.failed()) return;
-    const CallbackWait wait = [=] {
-        return imgSessionWaitSignal2(session, signal.type, signal.line, polarity, forever);
+    const CallbackWait wait = [=, opening = Opening(session)] {
+        return withUnit(opening, [&](GrabixAcqUnit& found, Status& waiting) {
+            waitForSignal(found, signal, polarity, forever, waiting);
+        });
     };
     const bool isEnd = signal.type == GRABIX_SIGNAL_STATUS && signal.line == GRABIX_ACQUISITION_DONE;
     if (!isEnd) return postCallback(wait, wait, std::move(callback), status);

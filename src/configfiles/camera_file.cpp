@@ -66,9 +66,10 @@ void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& sta
     auto file = openCameraFile(unit, name);
     Status opening;
     file->open(FilePart::whole, opening);
-    if (opening.code() == GRABIX_ERROR_OUT_OF_MEMORY) return status.merge(opening); // no reason to begin it anew
+    const bool isUnread = opening.code() == GRABIX_ERROR_FILE_NOT_FOUND && mayExist(file->fileName());
+    if (isUnread || opening.code() == GRABIX_ERROR_OUT_OF_MEMORY) return status.merge(opening); // it may be sound
     if (opening.failed()) {
-        file = openCameraFile(unit, name);
+        file = openCameraFile(unit, file->fileName()); // not by its name, which might lead to a file this time
         file->beginAnew(opening.code(), status);
     }
     file->captureFromAcqUnit(status);

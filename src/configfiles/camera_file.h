@@ -65,7 +65,7 @@ bool hasOldStyleFiles(const GrabixAcqUnit& unit);
 void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status); // for a unit in Open
 
 // A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
-// error if of the old.
+// error if of the old. One that can't be read is an error in both.
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);

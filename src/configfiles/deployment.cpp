@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <mutex>
 
-#include "configfiles/camera_file.h"
 #include "configfiles/interface_file.h"
 #include "device/inventory/unit_closer.h"
 #include "grabix/attributes.h"
@@ -101,6 +100,19 @@ std::optional<InterfaceFile> tryOpen(const std::string& name)
     return InterfaceFile::open(name, ignored);
 }
 
+// What has a name in the folder.
+struct FoundFile {
+    std::string name;
+    std::optional<InterfaceFile> file; // none where there is none that is of use
+    bool isUnread = false;             // then nothing is known of it, and it is left as it is
+};
+
+FoundFile lookFor(const std::string& name)
+{
+    Status opening;
+    return {name, InterfaceFile::open(name, opening), InterfaceFile::isUnread(name, opening)};
+}
+
 std::vector<std::string> listInterfaceFiles()
 {
     Status ignored;
@@ -114,7 +126,7 @@ std::vector<std::string> listInterfaceFiles()
 bool namesMissingCamera(const InterfaceFile& file)
 {
     const std::optional<std::string> camera = file.findFirstCameraFile();
-    return camera && !mayExist(pathOfCameraFile(*camera));
+    return camera && !(hasSeparator(*camera) ? mayExist(*camera) : mayExistInCameraFolder(*camera));
 }
 
 // ---- One deployment -----------------------------------------------------------------------------------------------
@@ -125,8 +137,7 @@ struct DeviceRecord {
     BoardInfo info;
     std::string activeName;
 
-    std::string name;                  // of its file, once it has one
-    std::optional<InterfaceFile> file; // none where that is to be created
+    FoundFile own; // without a name until the board has been given one
 
     u32 interfaceTypeEx() const
     {
@@ -137,11 +148,7 @@ struct DeviceRecord {
 using DeviceRecords = std::vector<DeviceRecord>;
 
 // The names img0.qif and so on that no board has taken yet, with what they hold.
-struct FreeFile {
-    std::string name;
-    std::optional<InterfaceFile> file;
-};
-using FreeFiles = std::vector<FreeFile>;
+using FreeFiles = std::vector<FoundFile>;
 
 DeviceRecords fillDeviceRecords(Status& status)
 {
@@ -160,12 +167,10 @@ template <class Fits>
 void matchFiles(DeviceRecords& records, FreeFiles& free, Fits fits)
 {
     for (DeviceRecord& record : records) {
-        if (!record.name.empty()) continue;
-        const auto match =
-            std::ranges::find_if(free, [&](const FreeFile& each) { return each.file && fits(record, *each.file); });
+        if (!record.own.name.empty()) continue;
+        const auto match = std::ranges::find_if(free, [&](const FoundFile& each) { return fits(record, each); });
         if (match == free.end()) continue;
-        record.name = match->name;
-        record.file = std::move(match->file);
+        record.own = std::move(*match);
         free.erase(match);
     }
 }
@@ -173,42 +178,45 @@ void matchFiles(DeviceRecords& records, FreeFiles& free, Fits fits)
 void assignFiles(DeviceRecords& records)
 {
     FreeFiles free;
-    for (std::size_t index = 0; index < records.size(); ++index)
-        free.push_back({nameOfIndex(index), tryOpen(nameOfIndex(index))});
+    for (std::size_t index = 0; index < records.size(); ++index) free.push_back(lookFor(nameOfIndex(index)));
 
-    matchFiles(records, free, [](const DeviceRecord& record, const InterfaceFile& file) {
-        return file.getSerialNumber() == record.serialNumber;
+    matchFiles(records, free, [](const DeviceRecord& record, const FoundFile& found) {
+        return found.file && found.file->getSerialNumber() == record.serialNumber;
     });
-    matchFiles(records, free, [](const DeviceRecord& record, const InterfaceFile& file) {
-        return (file.getInterfaceTypeEx() & record.interfaceTypeEx()) != 0;
+    matchFiles(records, free, [](const DeviceRecord& record, const FoundFile& found) {
+        return found.isUnread && found.name == record.activeName;
     });
-    auto next = free.begin();
-    for (DeviceRecord& record : records)
-        if (record.name.empty()) record.name = next++->name;
+    matchFiles(records, free, [](const DeviceRecord& record, const FoundFile& found) {
+        return found.file && (found.file->getInterfaceTypeEx() & record.interfaceTypeEx()) != 0;
+    });
+    for (FoundFile& left : free) left.file.reset(); // of use to none of these boards
+    matchFiles(records, free, [](const DeviceRecord&, const FoundFile&) { return true; });
 }
 
 void createInterfaceFile(DeviceRecord& record)
 {
     Status& status = record.status;
     std::optional<InterfaceFile> file =
-        InterfaceFile::create(record.name, askFileKind(record.info, status).keys, status);
+        InterfaceFile::create(record.own.name, askFileKind(record.info, status).keys, status);
     if (!file) return;
     if (!findLegacyKind(record.info)) file->captureDefaults(record.info.typeCode, record.info.units, status);
     file->setSerialNumber(record.serialNumber);
     const std::string keptAs = file->save(status);
     if (keptAs.empty()) return;
     std::fprintf(stderr, "grabix: %s was made anew for the board with serial number %08X; the old file is %s\n",
-                 record.name.c_str(), record.serialNumber, keptAs.c_str());
+                 record.own.name.c_str(), record.serialNumber, keptAs.c_str());
 }
 
 void writeInterfaceFiles(DeviceRecords& records)
 {
     for (DeviceRecord& record : records) {
-        if (!record.file || namesMissingCamera(*record.file)) {
+        if (record.own.isUnread) continue;
+        std::optional<InterfaceFile>& file = record.own.file;
+        if (!file || namesMissingCamera(*file)) {
             createInterfaceFile(record);
-        } else if (record.file->getSerialNumber() != record.serialNumber) {
-            record.file->setSerialNumber(record.serialNumber);
-            record.file->save(record.status);
+        } else if (file->getSerialNumber() != record.serialNumber) {
+            file->setSerialNumber(record.serialNumber);
+            file->save(record.status);
         }
     }
 }
@@ -216,12 +224,12 @@ void writeInterfaceFiles(DeviceRecords& records)
 // The active file stays as long as it serves the board. Empty for a board without a file.
 std::string chooseActiveName(const DeviceRecord& record)
 {
-    if (record.activeName != record.name) {
-        const std::optional<InterfaceFile> active = tryOpen(record.activeName);
-        if (active && active->getSerialNumber() == record.serialNumber && !namesMissingCamera(*active))
+    if (record.activeName != record.own.name) {
+        const auto [name, active, isUnread] = lookFor(record.activeName);
+        if (isUnread || (active && active->getSerialNumber() == record.serialNumber && !namesMissingCamera(*active)))
             return record.activeName;
     }
-    return record.status.ok() ? record.name : std::string();
+    return record.status.ok() ? record.own.name : std::string();
 }
 
 void setActiveInterfaceFiles(const DeviceRecords& records)

@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <filesystem>
 
 #include "platform/file.h"
 #include "runtime/folders.h"
@@ -15,12 +16,23 @@ bool hasSeparator(std::string_view name)
 std::string pathInCameraFolder(const std::string& name, Status& status)
 {
     const std::string folder = cameraFilesFolder(status);
-    return folder.empty() || name.empty() ? std::string() : findInFolder(folder, name);
+    if (folder.empty() || name.empty()) return {};
+    std::string path = findInFolder(folder, name);
+    if (std::error_code ignored; !std::filesystem::is_other(path, ignored)) return path;
+    status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
+    return {};
 }
 
 bool mayExist(const std::string& path)
 {
     return access(path.c_str(), F_OK) == 0 || errno != ENOENT;
+}
+
+bool mayExistInCameraFolder(const std::string& name)
+{
+    Status asking;
+    const std::string path = pathInCameraFolder(name, asking);
+    return asking.failed() || mayExist(path);
 }
 
 std::string readText(const std::string& path, Status& status)

@@ -9,11 +9,13 @@
 // Such a name is a path. Files that come from elsewhere may have either separator.
 bool hasSeparator(std::string_view name);
 
-// A name in the folder of camera files, found without regard to case. Empty, which no file has, without a folder.
+// A name in the folder of camera files, found without regard to case. Empty, which no file has, and an error without a
+// folder; so too for a pipe or the like, whose reader might wait for ever.
 std::string pathInCameraFolder(const std::string& name, Status& status);
 
 // Also true where it can't be told: what may be there isn't treated as missing.
 bool mayExist(const std::string& path);
+bool mayExistInCameraFolder(const std::string& name);
 
 // CR LF is read as LF. Empty, with GRABIX_ERROR_FILE_NOT_FOUND, when it can't be read.
 std::string readText(const std::string& path, Status& status);

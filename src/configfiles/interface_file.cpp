@@ -93,6 +93,16 @@ std::optional<InterfaceFile> InterfaceFile::open(const std::string& name, Status
     return InterfaceFile(path, OldFile::replace, std::move(upgraded), keys);
 }
 
+bool InterfaceFile::isUnread(const std::string& name, const Status& opening)
+{
+    switch (opening.code()) {
+    case GRABIX_ERROR_CAMERA_FILE_CORRUPT:
+    case GRABIX_ERROR_INTERFACE_FILE_TOO_NEW: return false;
+    case GRABIX_ERROR_FILE_NOT_FOUND: return !hasSeparator(name) && mayExistInCameraFolder(name);
+    default: return opening.failed();
+    }
+}
+
 std::optional<InterfaceFile> InterfaceFile::create(const std::string& name, Keys keys, Status& status)
 {
     InterfaceFile file(pathOf(name, status), OldFile::setAside, {}, keys);
@@ -215,6 +225,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
     if (status.failed()) return;
     Status opening;
     std::optional<InterfaceFile> file = InterfaceFile::open(name, opening);
+    if (InterfaceFile::isUnread(name, opening)) return status.merge(opening);
     if (!file) {
         const GrabixBoard& board = unit.board();
         const bool oldStyle(board.getAttributeBool32(IMG_ATTR_OLDSTYLE_INTERFACE_FILE, status));

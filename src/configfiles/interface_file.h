@@ -22,6 +22,9 @@ public:
     // The name has its extension and is no path. An older version is upgraded.
     static std::optional<InterfaceFile> open(const std::string& name, Status& status);
 
+    // Whether an open that failed so has learned nothing of the file. It may be sound then, and must not be replaced.
+    static bool isUnread(const std::string& name, const Status& opening);
+
     // A new one, which sets aside what has the name when it is saved.
     static std::optional<InterfaceFile> create(const std::string& name, Keys keys, Status& status);
 
@@ -68,5 +71,5 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 // For a unit in Open, whose board goes by that name from then on.
 void loadInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
-// A file that doesn't open is made anew, with the defaults of the other port.
+// A file that is missing or of no use is made anew, with the defaults of the other port.
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);

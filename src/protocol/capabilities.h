@@ -29,6 +29,7 @@ enum Entry : u32 {
 
 struct CapabilityTable {
     std::array<u8, capability::entries> restricted{};
+    u8 padding[3] = {};
     std::array<u32, capability::entries> value{};
 };
 static_assert(sizeof(CapabilityTable) == 88);

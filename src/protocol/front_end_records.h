@@ -5,6 +5,7 @@
 #include <cstddef>
 
 #include "platform/types.h"
+#include "protocol/padding.h"
 
 // ---- `Tavik` and `Gorup` ------------------------------------------------------------------------------------------
 
@@ -28,7 +29,7 @@ struct ColorTables {
     std::array<u8, 256> blue;
     std::array<std::array<u8, 256>, 512> green, red;
 };
-static_assert(sizeof(ColorTables) == 262400);
+static_assert(sizeof(ColorTables) == 262400 && namesAllItsBytes<ColorTables>);
 
 // ---- `Somav` and `Pudex` ------------------------------------------------------------------------------------------
 
@@ -54,7 +55,7 @@ struct ThresholdBlock {
     u8 mode = 0;
     u8 depth = 0; // a bit each for components of 10, 12, 14 and 16 bits
 };
-static_assert(sizeof(ThresholdBlock) == 6);
+static_assert(sizeof(ThresholdBlock) == 6 && namesAllItsBytes<ThresholdBlock>);
 
 // ---- All but `Relup` ----------------------------------------------------------------------------------------------
 

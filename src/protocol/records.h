@@ -7,6 +7,7 @@
 #include "grabix/board_info.h"
 #include "platform/types.h"
 #include "protocol/capabilities.h"
+#include "protocol/padding.h"
 #include "protocol/rect.h"
 
 // ---- Boards and memory --------------------------------------------------------------------------------------------
@@ -28,6 +29,7 @@ inline constexpr u32 calibrationWindow = 13, controlWindow = 33;
 
 struct KernelMemoryDescriptor {
     u32 size = 0;
+    u32 padding = 0;
     u64 kernelWords[2] = {};
     u64 address = 0; // in the library's process
 };
@@ -53,6 +55,7 @@ struct BufferListElement {
     u32 effectiveChannel() const { return channel == 0xFFFFFFFF ? unitChannel : channel; }
 };
 static_assert(sizeof(BufferListElement) == 40 && offsetof(BufferListElement, counted) == 36);
+static_assert(namesAllItsBytes<BufferListElement>);
 
 // What requests 15 and 35 say of the list and of where its images go.
 struct BufferListDescriptorBlock {
@@ -61,6 +64,7 @@ struct BufferListDescriptorBlock {
     u32 countedElements = 0;
     u8 loops = 0;
     u8 toSystemMemory = 1;
+    u8 padding14[2] = {};
     u64 copyAddress = 0;
     u64 reserved24 = 0;
     u32 reserved32 = 16;
@@ -68,6 +72,7 @@ struct BufferListDescriptorBlock {
     u32 reserved44 = 0xFFFFFFFF;
     u32 reserved48 = 0;
     u8 reserved52[2] = {};
+    u8 padding54[2] = {};
     u32 frameSize = 0;
     u32 onboardIterations = 0;
     u8 channelsDiffer = 0;
@@ -75,6 +80,7 @@ struct BufferListDescriptorBlock {
     u8 pageLock = 1;
     u8 skipOnExtract = 0;
     u8 disablePrefetching = 0;
+    u8 padding69[3] = {};
 };
 static_assert(sizeof(BufferListDescriptorBlock) == 72 && offsetof(BufferListDescriptorBlock, copyAddress) == 16);
 static_assert(offsetof(BufferListDescriptorBlock, frameSize) == 56);
@@ -151,7 +157,7 @@ struct AcquisitionTriggerRecord {
     u32 delayTicks = 0;
     u32 delayClock = 0;
 };
-static_assert(sizeof(AcquisitionTriggerRecord) == 36);
+static_assert(sizeof(AcquisitionTriggerRecord) == 36 && namesAllItsBytes<AcquisitionTriggerRecord>);
 
 // Of a second-generation acquisition that follows the pattern generator; else all zero.
 struct PGCaptureRecord {
@@ -168,6 +174,7 @@ struct AcquisitionSetupRecord {
     u32 triggers = 0; // memory block with one AcquisitionTriggerRecord for each trigger
     TapConfiguration taps;
     u8 variableHeight = 0;
+    u8 padding997[3] = {};
     u32 frameCounter = 0; // of the timing chip, in line scan
     u8 variableHeightOptimization = 0;
     u8 padding1005[3] = {};
@@ -181,13 +188,16 @@ struct AcquisitionSetupRecord {
     u8 hasTapMux = 0; // `Hesk`
     u8 tapMux = 0;
     u8 analogLinescan = 0;
+    u8 padding1033[3] = {};
     u32 rowBytes = 0;
     u32 startField = 1;
     u32 fieldMode = 1;
     u32 frameWait = 0;
     u8 gatesVideo = 0; // the boards with the timing chip
+    u8 padding1053[3] = {};
     u32 gatingMode = 0;
     u8 allocationFailed = 0;
+    u8 padding1061[3] = {};
     u32 cameraTaps = 1;
     u32 xZones = 1;
     u32 tapsPerXZone = 1;
@@ -195,6 +205,7 @@ struct AcquisitionSetupRecord {
     u32 tapsPerYZone = 1;
     u8 needYChip = 0;
     u8 needZChip = 0;
+    u8 padding1086[2] = {};
     u32 testImageFrameBlanking = 0;
     u32 testImageLineBlanking = 0;
     u32 testImageType = 0;
@@ -206,11 +217,13 @@ struct AcquisitionSetupRecord {
     u32 components = 1;
     u32 phantomComponents = 0;
     u8 disableTransferStatus = 0;
+    u8 padding1129[3] = {};
     u32 transferCountSize = 8;
     u32 bitMapping = 0;
     u8 eitherField = 0;
     u8 disableIORDY = 0;
     u8 holdsFrameWindow = 0;
+    u8 padding1143 = 0;
 };
 static_assert(sizeof(AcquisitionSetupRecord) == 1144 && offsetof(AcquisitionSetupRecord, variableHeight) == 996);
 static_assert(offsetof(AcquisitionSetupRecord, synchronous) == 1024 &&
@@ -268,15 +281,17 @@ struct FrontEndBlock {
     u32 inputCSync = 0;
     u8 is60Hz = 0;
     u8 isColorVideo = 0;
+    u8 padding54[2] = {};
     u32 lockDetectTime = 0;
 
     // The signals of a second-generation board's connector.
     u8 lineValidOnEnableA = 0;
+    u8 padding61[3] = {};
     u32 frameValidEnable = 0;
     u32 writeEnableMode = 0;
     u8 syncEnables = 0;
     struct AnalogSignals {
-        u8 syncOut, syncOutDifferential, syncsDifferential;
+        u8 syncOut, syncOutDifferential, syncsDifferential, padding[2];
     };
     struct DifferentialSignals {
         u8 masterClock, pixelClock, enablesAB, enablesCD, data;
@@ -285,9 +300,11 @@ struct FrontEndBlock {
         DifferentialSignals differential{};
         AnalogSignals analog;
     };
+    u8 padding78[2] = {};
     u32 enablePolarities = 0; // a bit each, from A on: set for active high on analog boards, for active low on digital
     u8 pixelClockLow = 0;
     u8 detectPixelClock = 0;
+    u8 padding86[2] = {};
     u32 cSyncHigh = 1;
 
     // The third generation.
@@ -331,9 +348,11 @@ struct UnitStatusRecord {
     u8 padding3 = 0;
     u8 frameStart = 0;
     u8 primaryEngineStopped = 0;
+    u8 padding6[2] = {};
     u32 acquiredCount = noBuffer;
     u32 transferredCount = noBuffer;
     std::array<u8, 7> errorFlags{};
+    u8 padding23 = 0;
 };
 static_assert(sizeof(UnitStatusRecord) == 24 && offsetof(UnitStatusRecord, errorFlags) == 16);
 
@@ -341,7 +360,7 @@ template <u32 lines>
 struct TriggerStatusBlock {
     u32 levels = 0; // a bit each
     std::array<u32, lines> counts{};
-    std::array<u8, lines> overflows{};
+    std::array<u8, (lines + 3) / 4 * 4> overflows{}; // padded to whole words
 };
 
 struct InterruptStatusSnapshot {
@@ -393,6 +412,7 @@ struct EncoderBlock {
     u32 divideFactor = 0;
     u32 countingMode = 0;
     u32 channel = 0;
+    u32 padding = 0;
     u64 position = 0;
 };
 static_assert(sizeof(EncoderBlock) == 40 && offsetof(EncoderBlock, position) == 32);
@@ -428,6 +448,7 @@ struct PGWaveformEntry {
     u32 lineMask = 0;
     u32 ticks = 0;
 };
+static_assert(namesAllItsBytes<PGWaveformEntry>);
 
 struct PulseBlock {
     u32 timebase = 0;

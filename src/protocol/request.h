@@ -6,13 +6,17 @@
 #include <cstddef>
 #include <cstring>
 #include <tuple>
+#include <type_traits>
 
 #include "platform/types.h"
+#include "protocol/padding.h"
 
 class Status;
 
 template <u32 number, class Answer, class... Arguments>
 struct Record {
+    static_assert((namesAllItsBytes<std::remove_pointer_t<Arguments>> && ...));
+
     using Result = Answer;
     static constexpr u32 id = number;
     static constexpr u32 statusOffset = 8; // the address of the caller's status

@@ -6,6 +6,7 @@
 #include <cstddef>
 
 #include "platform/types.h"
+#include "protocol/padding.h"
 
 // ---- The timing chip ----------------------------------------------------------------------------------------------
 
@@ -94,7 +95,7 @@ struct OzuPinEntry {
     u32 mode = 0;
 };
 using OzuPinBlock = std::array<OzuPinEntry, ozuPins>;
-static_assert(sizeof(OzuPinBlock) == 320);
+static_assert(sizeof(OzuPinBlock) == 320 && namesAllItsBytes<OzuPinBlock>);
 
 // ---- Event slots and trigger lines --------------------------------------------------------------------------------
 

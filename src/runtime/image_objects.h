@@ -24,7 +24,8 @@ public:
 
     explicit operator bool() const { return image_ != nullptr; }
 
-    u64 prepare(const ImageShape& shape, Status& status); // makes room for the pixels, and gives the first's address
+    // Makes room for the pixels, and gives the first's address: 0 where the shape has none.
+    u64 prepare(const ImageShape& shape, Status& status);
     u32 lineWidth() const { return image_->lineWidth; }
 
 private:

@@ -3,7 +3,6 @@
 #include <pthread.h>
 
 #include <atomic>
-#include <mutex>
 
 #include "platform/threads.h"
 
@@ -11,15 +10,15 @@ namespace {
 
 std::atomic<bool> killed{false}, detaching{false};
 
-thread_local int exportDepth = 0;
-thread_local int callersCancelState = PTHREAD_CANCEL_DISABLE;
+STATIC_THREAD_LOCAL int exportDepth = 0;
+STATIC_THREAD_LOCAL int callersCancelState = PTHREAD_CANCEL_DISABLE;
 
 } // namespace
 
 std::thread startThread(std::function<void()> body)
 {
-    static std::once_flag once;
-    std::call_once(once, [] { pthread_atfork(nullptr, nullptr, [] { killed = true; }); });
+    // Not by std::call_once, which has ordinary thread-local variables.
+    [[maybe_unused]] static const int once = pthread_atfork(nullptr, nullptr, [] { killed = true; });
     return startBackgroundThread(std::move(body));
 }
 

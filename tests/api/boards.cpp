@@ -182,7 +182,7 @@ TEST_F(Boards, TakeBlocksOfRegisters)
     EXPECT_EQ(grabixuReadBlock(serialNumber, 2, 0, 4, 0x40000001, read.data()), GRABIX_ERROR_CHIP_ADDRESS_RANGE);
 }
 
-TEST_F(Boards, TalkToACameraWithoutBeingOpen)
+TEST_F(Boards, TalkToACameraWithoutBeingOpenAndLeaveNoThreadsBehind)
 {
     board.cameras[1].serialAnswers = {{"ID?\r", "Ch"}, {"ID?\r", "art", std::chrono::milliseconds(5)}};
     simulator::setBoards({board});

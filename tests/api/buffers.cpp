@@ -12,8 +12,6 @@ namespace {
 
 class Ring : public Acquisition {
 protected:
-    static constexpr u32 places = 4;
-
     // Acquires just so many buffers, each at an edge of a trigger line.
     void acquire(u32 count, u32 firstNumber = 0)
     {
@@ -31,8 +29,8 @@ protected:
 
     u32 number(u32 buffer) const { return (first + buffer) & 0x0FFFFFFF; }
 
-    u32 first = 0;
-    std::array<void*, places> buffers{};
+    u32 places = 4, first = 0;
+    std::array<void*, 4> buffers{};
 };
 
 } // namespace
@@ -40,28 +38,36 @@ protected:
 TEST_F(Ring, FindsBuffersByNumberAlsoWhereTheNumbersBeginAgain)
 {
     constexpr u32 count = 13, none = 0xFFFFFFFF;
-    const struct {
-        u32 wanted, mode, found;
-    } cases[] = {
-        {12, GRABIX_OVERWRITE_FAIL, 12},
-        {9, GRABIX_OVERWRITE_FAIL, 9},
-        {8, GRABIX_OVERWRITE_FAIL, none},
-        {8, GRABIX_OVERWRITE_GET_OLDEST, 9},
-        {8, GRABIX_OVERWRITE_GET_SAME_SLOT, 12},
-        {3, GRABIX_OVERWRITE_GET_SAME_SLOT, 11},
-        {8, GRABIX_OVERWRITE_GET_NEWEST, 12},
-        {8, 4, none},
-        {GRABIX_LAST_BUFFER, GRABIX_OVERWRITE_FAIL, 12},
-        {GRABIX_OLDEST_BUFFER, GRABIX_OVERWRITE_FAIL, 9},
-        {GRABIX_NO_BUFFER, GRABIX_OVERWRITE_GET_NEWEST, none},
-    };
     const Region area = {32, 64, 40, 20};
-    for (const u32 firstNumber : {0u, 0x0FFFFFF8u}) {
-        acquire(count, firstNumber);
+    const std::pair<u32, u32> rings[] = {{4, 0},          {4, 0x0FFFFFF8}, {3, 0},
+                                         {3, 0x0FFFFFFC}, {3, 0x0FFFFFF5}, {3, 0x0C000000}};
+    for (const auto& ring : rings) {
+        places = ring.first;
+        const u32 oldest = count - places;
+        const struct {
+            u32 wanted, mode, found;
+        } cases[] = {
+            {12, GRABIX_OVERWRITE_FAIL, 12},
+            {oldest, GRABIX_OVERWRITE_FAIL, oldest},
+            {oldest - 1, GRABIX_OVERWRITE_FAIL, none},
+            {oldest - 1, GRABIX_OVERWRITE_GET_OLDEST, oldest},
+            {oldest - 1, GRABIX_OVERWRITE_GET_SAME_SLOT, 12},
+            {11 - 2 * places, GRABIX_OVERWRITE_GET_SAME_SLOT, 11},
+            {8, GRABIX_OVERWRITE_GET_NEWEST, 12},
+            {8, 4, none},
+            {GRABIX_LAST_BUFFER, GRABIX_OVERWRITE_FAIL, 12},
+            {GRABIX_OLDEST_BUFFER, GRABIX_OVERWRITE_FAIL, oldest},
+            {GRABIX_NO_BUFFER, GRABIX_OVERWRITE_GET_NEWEST, none},
+        };
+        acquire(count, ring.second);
         for (const bool acquiring : {true, false}) {
+            SCOPED_TRACE(testing::Message() << places << " places from " << first << ", acquiring: " << acquiring);
             EXPECT_EQ(acquiring ? 0 : imgSessionStopAcquisition(session), 0);
+            u32 isAcquiring, lastIndex = none;
+            EXPECT_EQ(imgSessionStatus(session, &isAcquiring, &lastIndex), 0);
+            EXPECT_EQ(lastIndex, 12 % places);
             for (const auto& c : cases) {
-                SCOPED_TRACE(testing::Message() << c.wanted << ", mode " << c.mode << ", from " << first);
+                SCOPED_TRACE(testing::Message() << c.wanted << ", mode " << c.mode);
                 const u32 wanted = c.wanted < count ? number(c.wanted) : c.wanted;
                 Bytes copy(area[2] * area[3]);
                 u32 copied = 0, index = 0;
@@ -73,10 +79,10 @@ TEST_F(Ring, FindsBuffersByNumberAlsoWhereTheNumbersBeginAgain)
                 EXPECT_EQ(index, c.found % places);
                 EXPECT_TRUE(copy == picture(area, number(c.found)));
             }
-            for (u32 index = 0; index < places; ++index) {
+            for (u32 buffer = oldest; buffer < count; ++buffer) {
                 Bytes copy(whole[2] * whole[3]);
-                EXPECT_EQ(imgSessionCopyBuffer(session, index, copy.data(), 0), 0);
-                EXPECT_TRUE(copy == picture(all, number(index == 0 ? 12 : 8 + index))) << index;
+                EXPECT_EQ(imgSessionCopyBuffer(session, buffer % places, copy.data(), 0), 0);
+                EXPECT_TRUE(copy == picture(all, number(buffer))) << buffer;
             }
             Bytes copy(whole[2] * whole[3]);
             EXPECT_EQ(imgSessionCopyBuffer(session, places, copy.data(), 0), GRABIX_ERROR_BUFFER_OVERWRITTEN);
@@ -376,6 +382,9 @@ TEST_F(Acquisition, TrustsNoSizeThatItsGrabBufferDoesNotHave)
     void* small = nullptr;
     ASSERT_EQ(imgCreateBuffer(0, GRABIX_SYSTEM_MEMORY, 16, &small), 0);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(imgGrab(session, &small, 1), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_EQ(imgGrabArea(session, &small, 1, 0, 0, 2, 6, 11), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_EQ(imgGrabArea(session, &small, 1, 0, 0, 2, 6, 10), 0);
     for (void* const named : {static_cast<void*>(nullptr), small}) {
         EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_GRAB_BUFFER, u64(named)), 0);
         set(IMG_ATTR_GRAB_BUFFER_SIZE, 0x10000000);
@@ -383,6 +392,17 @@ TEST_F(Acquisition, TrustsNoSizeThatItsGrabBufferDoesNotHave)
         EXPECT_EQ(imgGrab(session, &image, 1), 0);
         EXPECT_NE(image, named);
     }
+}
+
+TEST_F(Acquisition, CopiesNoRowsThatAreLongerThanTheSessionSays)
+{
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    set(IMG_ATTR_ROWPIXELS_INTERNAL, all[2] / 2);
+    ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+    GuardedBuffer callers(all[2] / 2 * all[3]);
+    void* image = callers.data();
+    EXPECT_EQ(imgGrab(session, &image, 1), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    EXPECT_TRUE(callers.isUntouched());
 }
 
 // What would be written into freed memory, only the address sanitizer sees.

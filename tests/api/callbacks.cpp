@@ -84,6 +84,29 @@ TEST_F(CallbackThreads, OfARingEndWithTheirAcquisition)
     EXPECT_EQ(calls, 1u);
 }
 
+// While the other port is open, a port gets its old id again.
+TEST_F(CallbackThreads, OfASignalEndWithTheirOpening)
+{
+    static std::atomic<u32> reopened;
+    reopened = 0;
+    const auto outstay = [](u32 session, i32 status, u32 signal, void* data) {
+        count(session, status, signal, data);
+        return u32{reaches(reopened, 1)};
+    };
+    u32 otherPort;
+    ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, outstay, nullptr), 0);
+    EXPECT_TRUE(reaches(calls, 1));
+    EXPECT_EQ(imgClose(board, 1), 0);
+    open();
+    EXPECT_EQ(imgGrabSetup(session, 1), 0);
+    reopened = 1;
+    expectCalls(errors, 1);
+    EXPECT_EQ(calls, 1u);
+    imgClose(otherPort, 1);
+}
+
 TEST_F(CallbackThreads, AllRunAtOnceHoweverManyTheyAre)
 {
     static constexpr u32 many = 30;

@@ -9,6 +9,7 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr u32 intTrig = 28, extTrig = 29, synlinkDriver = 30, event = 63, connection = 64; // requests
+constexpr u32 thirdGenConnection = 112;
 
 i32 drive(u32 session, Line line, u32 source, u32 polarity = GRABIX_ACTIVE_HIGH)
 {
@@ -110,6 +111,18 @@ TEST_P(Drives, ARequestThatFailsLeavesNothingTaken)
         for (const u32 source : {u32{GRABIX_DRIVE_LEVEL_ON}, sourceOf(external(1)), sourceOf(synlink(1))})
             failEachRequest([&] { return drive(session, line, source, GRABIX_ACTIVE_LOW); },
                             [&] { drive(session, line, GRABIX_DRIVE_OFF); });
+
+    // Nor does a change that fails keep the line from being let go.
+    ASSERT_EQ(drive(session, external(1), sourceOf(external(0))), 0);
+    if (GetParam() == rusel)
+        simulator::failRequest(thirdGenConnection, GRABIX_ERROR_BOARD_HEALTH);
+    else
+        simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH, 2); // the first ends the old drive
+    EXPECT_EQ(drive(session, external(1), GRABIX_DRIVE_LEVEL_OFF), GRABIX_ERROR_BOARD_HEALTH);
+    EXPECT_EQ(drive(session, external(1), GRABIX_DRIVE_OFF), 0);
+    set(external(1), false);
+    set(external(0), true);
+    EXPECT_FALSE(isHigh(external(1)));
 }
 
 TEST_F(SecondGenDrives, OnlyANewSourceIsWiredAnew)

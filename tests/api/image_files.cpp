@@ -43,6 +43,7 @@ TEST_F(SavedImage, HasRedWhereTheBufferHasItLast)
 {
     constexpr u32 rgb32 = 0;
     ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
+    set(IMG_ATTR_BITSPERPIXEL, 32);
     set(IMG_ATTR_COLOR_IMAGE_REP, rgb32);
     const u32 width = get(IMG_ATTR_ROWPIXELS), height = get(IMG_ATTR_ROI_HEIGHT);
     std::vector<u32> buffer(width * height, 0x00112233);
@@ -61,6 +62,21 @@ TEST_F(SavedImage, SaysWhyItIsNotThere)
     EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), "/proc/none/a.png"), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
     EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), "a.txt"), GRABIX_ERROR_FILE_EXTENSION);
     EXPECT_EQ(imgSessionSaveBufferEx(session, nullptr, path.c_str()), GRABIX_ERROR_NULL_POINTER);
+
+    std::filesystem::remove(path);
+    void* area = nullptr;
+    ASSERT_EQ(imgSnapArea(session, &area, 0, 0, 64, 64, 64), 0);
+    EXPECT_EQ(imgSessionSaveBufferEx(session, area, path.c_str()), GRABIX_ERROR_BUFFER_TOO_SMALL);
+
+    // Color representations of more bytes than a pixel has, and of fewer.
+    ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
+    buffer.resize(4 * buffer.size());
+    for (const auto& [bits, representation] : {std::pair{8, 0}, {8, 18}, {12, 4}}) {
+        set(IMG_ATTR_BITSPERPIXEL, bits);
+        set(IMG_ATTR_COLOR_IMAGE_REP, representation);
+        EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), GRABIX_ERROR_BAD_COLOR_FORMAT);
+    }
+    EXPECT_FALSE(std::filesystem::exists(path));
 }
 
 // A pipe that nobody reads stands for a slow disk.

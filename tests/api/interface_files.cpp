@@ -1,10 +1,24 @@
 // Interface files: their deployment, their versions, and opening by their names.
+#include <dlfcn.h>
+#include <sys/stat.h>
+
+#include <atomic>
 #include <thread>
 
 #include "tests/support/configuration_test.h"
 
 using namespace typeCode;
 namespace fs = std::filesystem;
+
+static std::atomic<i64> readsUntilFailure{-1}; // none fails while it is negative
+
+extern "C" __attribute__((visibility("default"))) ssize_t read(int file, void* bytes, size_t count)
+{
+    static const auto next = reinterpret_cast<decltype(&read)>(dlsym(RTLD_NEXT, "read"));
+    if (readsUntilFailure-- != 0) return next(file, bytes, count);
+    errno = EIO;
+    return -1;
+}
 
 namespace {
 
@@ -109,6 +123,7 @@ TEST_F(InterfaceFiles, AreFoundByTheirNamesAndOnlyInTheirFolder)
     write("a.qif.b", read("img1.qif"));
     write("../outside.qif", read("img1.qif"));
     write("damaged.qif", "Version = 15\n");
+    ASSERT_EQ(mkfifo((folder / "pipe.qif").c_str(), 0600), 0);
     EXPECT_EQ(listNames(), (std::vector<std::string>{"MyCam.QIF", "img0.qif", "img1.qif"}));
 
     const u32 inUse = open("boardIndex:0");
@@ -123,6 +138,7 @@ TEST_F(InterfaceFiles, AreFoundByTheirNamesAndOnlyInTheirFolder)
         {"img2", GRABIX_ERROR_INVALID_INTERFACE},
         {"", GRABIX_ERROR_INVALID_INTERFACE},
         {"damaged", GRABIX_ERROR_INVALID_INTERFACE},
+        {"pipe", GRABIX_ERROR_INVALID_INTERFACE},
         {"../outside", GRABIX_ERROR_INVALID_INTERFACE},
         {std::string(300, 'x'), GRABIX_ERROR_INVALID_INTERFACE},
     };
@@ -169,6 +185,14 @@ TEST_F(InterfaceFiles, LieInAFolderThatTheUserNamesOrAreMissingWhereNoneCanBeMad
     EXPECT_EQ(imgInterfaceQueryNames(0, name), GRABIX_ERROR_NO_INTERFACE);
     EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_INVALID_INTERFACE);
     EXPECT_EQ(statusOfOpening("boardIndex:0"), 0);
+
+    // As a service, which has no home.
+    static char* nothing[] = {nullptr};
+    char** const before = std::exchange(environ, nothing);
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_TRUE(holds(testing::internal::GetCapturedStderr(), "HOME is not set"));
+    environ = before;
 }
 
 // ---- Reading and writing ------------------------------------------------------------------------------------------
@@ -310,6 +334,38 @@ TEST_F(Deployment, SetsAsideWhatItCannotUseEvenWhileTheBoardIsInUse)
         EXPECT_EQ(read(copy), text);
         EXPECT_EQ(read("img0.qif"), good);
     }
+}
+
+TEST_F(Deployment, AndStoresLeaveAloneWhatTheyCannotRead)
+{
+    // The user's folder, the user's camera, and boards that have changed places since.
+    const fs::path named = scratchFolder() / "named";
+    write("mine.qcf", "CameraFile (6.64) { InterfaceInfo (6026) { BitDepth (8) } Description (Mine) }");
+    edit("img0.qif", adimec, "mine.qcf");
+    fs::remove_all(named);
+    fs::rename(folder, named);
+    std::ofstream(parameters) << "Path To Camera Files=" << named.string() << "\n";
+    startWith({nusto, rusel});
+    ASSERT_EQ(statusOfOpening("img0"), 0);
+    const auto textOf = [&](const char* name) { return read(named / name); };
+    const std::string interfaceFiles = textOf("img0.qif") + textOf("img1.qif");
+
+    constexpr u32 folderRequest = 83;
+    const std::function<void(u32)> failures[] = {
+        [](u32 nth) { readsUntilFailure = nth - 1; },
+        [](u32 nth) { simulator::failRequest(folderRequest, GRABIX_ERROR_BOARD_HEALTH, nth); },
+    };
+    for (const auto& fail : failures)
+        for (u32 nth = 1; nth < 80 && !HasFailure(); ++nth) {
+            SCOPED_TRACE(testing::Message() << &fail - failures << ", number " << nth);
+            restart();
+            u32 id = 0;
+            fail(nth);
+            if (imgInterfaceOpen("img0", &id) == 0) grabixuStoreConfiguration(id, "img0.qif");
+            readsUntilFailure = -1;
+            EXPECT_EQ(textOf("img0.qif") + textOf("img1.qif"), interfaceFiles);
+            EXPECT_TRUE(holds(textOf("mine.qcf"), "Description (Mine)"));
+        }
 }
 
 TEST_F(Deployment, GoesOnAfterABoardOrAFileThatFails)

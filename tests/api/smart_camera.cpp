@@ -10,12 +10,32 @@ constexpr u32 commitRequest = 35, triggerRequest = 112, sensorRequest = 143;
 
 class SmartCamera : public SmartCameraTest {
 protected:
-    void allowLight() const
+    struct Limits {
+        double continuous = 100, strobed = 100, dutyCycle = 100, duration = 100;
+    };
+    void limitLight(const Limits& limits) const
     {
-        set(IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS, 100.0);
-        set(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED, 100.0);
-        set(IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE, 100.0);
-        set(IMG_ATTR_LIGHTING_MAX_STROBE_DURATION, 100.0);
+        set(IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS, limits.continuous);
+        set(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED, limits.strobed);
+        set(IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE, limits.dutyCycle);
+        set(IMG_ATTR_LIGHTING_MAX_STROBE_DURATION, limits.duration);
+    }
+    void allowLight() const { limitLight({}); }
+
+    void triggerBySoftware(double delay = 0) const
+    {
+        EXPECT_EQ(imgSessionTriggerConfigure3(session, GRABIX_SIGNAL_SOFTWARE, 0, GRABIX_ACTIVE_HIGH, 10000,
+                                              GRABIX_TRIGGER_BUFFER, delay, GRABIX_DELAY_MILLISECONDS),
+                  0);
+    }
+
+    // The code that the camera gets for the write.
+    std::optional<u32> codeSentFor(u32 attribute, double current) const
+    {
+        simulator::startTrace();
+        set(attribute, current);
+        const auto sent = takeRequest(sensorRequest);
+        return sent ? std::optional(sent->record<SorvikSensorSettings>().lightingCode) : std::nullopt;
     }
 
     // The middle of the fifth grey step, which is 68 in the chart.
@@ -93,9 +113,7 @@ TEST_F(SmartCamera, ShowsItsSettingsAlsoWhenTheyAreWrittenWhileItRuns)
         ASSERT_EQ(open(), 0);
         allowLight();
         // Triggered, so that no frame is under way with the settings from before.
-        ASSERT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_SOFTWARE, 0, GRABIX_ACTIVE_HIGH, 10000,
-                                              GRABIX_TRIGGER_BUFFER),
-                  0);
+        triggerBySoftware();
         void* ring[2] = {};
         u32 number = 0;
         for (const auto& [change, grey] : changes) {
@@ -183,6 +201,88 @@ TEST_F(SmartCamera, LimitsItsStrobesByTheRampUpThatTheCameraHas)
     ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_CAMERA_INITIALIZED), 0);
     set(IMG_ATTR_LIGHTING_CURRENT, 50.0);
     EXPECT_EQ(committedCode(), 48u);
+}
+
+TEST_F(SmartCamera, LimitsItsStrobesByWhatTheCameraWasToldWhateverIsWrittenSince)
+{
+    using Step = std::function<void()>;
+    const struct {
+        Limits limits;
+        double exposure;
+        Step beforeSetup, afterSetup;
+    } cases[] = {
+        {{10, 100, 10, 5},
+         1,
+         [&] { set(IMG_ATTR_SENSOR_PARTIAL_SCAN, 2u); },
+         [&] { set(IMG_ATTR_SENSOR_PARTIAL_SCAN_INTERNAL, 0u); }},
+        {{10, 100, 10, 5},
+         1,
+         [&] { set(IMG_ATTR_SENSOR_BINNING, 1u); },
+         [&] { set(IMG_ATTR_SENSOR_BINNING_INTERNAL, 0u); }},
+        {{30, 10, 100, 6}, 5, [] {}, [&] { set(IMG_ATTR_LIGHTING_RAMPUP_DELAY, 2.0); }},
+        // A camera that waits for triggers keeps the frame period of its setup.
+        {{10, 100, 20, 5}, 1, [&] { triggerBySoftware(); }, [&] { set(IMG_ATTR_SENSOR_EXPOSURE, 4.0); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        ASSERT_EQ(open(), 0);
+        limitLight(c.limits);
+        set(IMG_ATTR_LIGHTING_MODE, strobed);
+        set(IMG_ATTR_SENSOR_EXPOSURE, c.exposure);
+        c.beforeSetup();
+        ASSERT_EQ(imgGrabSetup(session, 0), 0);
+        c.afterSetup();
+        ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+        EXPECT_EQ(write(IMG_ATTR_LIGHTING_CURRENT, 30.0), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
+        EXPECT_EQ(codeSentFor(IMG_ATTR_LIGHTING_DESIRED_CURRENT, 100), 9u);
+    }
+}
+
+TEST_F(SmartCamera, SendsACurrentThatTheLightLacksThoughItIsDesiredAlready)
+{
+    allowLight();
+    set(IMG_ATTR_LIGHTING_MODE, strobed);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    EXPECT_EQ(codeSentFor(IMG_ATTR_LIGHTING_CURRENT, 50), 48u);
+    EXPECT_EQ(codeSentFor(IMG_ATTR_LIGHTING_CURRENT, 50), std::nullopt);
+}
+
+TEST_F(SmartCamera, IsSetUpByAConfigurationThatWasStoredAtItsLimits)
+{
+    const auto read = [&](u32 attribute) { return get<double>(attribute); };
+    const auto lightTime = [&] { return read(IMG_ATTR_LIGHTING_RAMPUP_DELAY) + read(IMG_ATTR_SENSOR_EXPOSURE); };
+    const std::function<void()> cases[] = {
+        [] {},
+        [&] { set(IMG_ATTR_FRAME_RATE, read(IMG_ATTR_MAX_FRAME_RATE)); },
+        [&] { set(IMG_ATTR_LIGHTING_RAMPUP_DELAY, 7.95); }, // the most steps
+        [&] { set(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED, 200 / lightTime()); },
+        [&] { set(IMG_ATTR_LIGHTING_MAX_STROBE_DURATION, lightTime()); },
+        [&] { set(IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE, lightTime() * read(IMG_ATTR_FRAME_RATE) / 10 + 1e-9); },
+        [&] { triggerBySoftware(lightTime() * 7 / 3 + 10); },
+    };
+    for (const auto& change : cases)
+        for (double exposure = 6; exposure < 18; ++exposure) {
+            SCOPED_TRACE(testing::Message() << &change - cases << ", exposure " << exposure);
+            ASSERT_EQ(open(), 0);
+            limitLight({.continuous = 10});
+            set(IMG_ATTR_LIGHTING_MODE, strobed);
+            set(IMG_ATTR_SENSOR_EXPOSURE, exposure);
+            change();
+            const double limit = read(IMG_ATTR_LIGHTING_MAX_CURRENT);
+            const double limitOfHead = read(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED);
+            set(IMG_ATTR_LIGHTING_CURRENT, limit);
+            ASSERT_EQ(imgGrabSetup(session, 0), 0);
+
+            char* text = nullptr;
+            ASSERT_EQ(imgStoreCameraConfigToString(session, &text), 0);
+            ASSERT_EQ(open(), 0);
+            EXPECT_EQ(imgLoadCameraConfigFromString(session, text), 0);
+            imgDisposeBuffer(text);
+            EXPECT_EQ(imgGrabSetup(session, 0), 0);
+            EXPECT_LE(read(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED), limitOfHead);
+            EXPECT_LE(read(IMG_ATTR_LIGHTING_CURRENT), limit);
+            EXPECT_NEAR(read(IMG_ATTR_LIGHTING_CURRENT), limit, 1e-6);
+        }
 }
 
 TEST_F(SmartCamera, TakesOnlyTriggersForABuffer)

@@ -133,6 +133,9 @@ TEST(CameraFileParser, TellsEachMistake)
         {pg + "Line (1) { Idle (Low) Min", "Expected '('.  Found Min"},
         {pg + "Line (1) { 1, }", "Expected '('.  Found }"},
         {pg + "Line (1) { 1 *", "Premature end of file.  Expected '('"},
+        {pg + "Line (1) { 1 * (a", "Premature end of file.  Expected '('"},
+        {pg + "Line (1) { 1, (a", "Premature end of file.  Expected '('"},
+        {pg + "Line (1) { 1 (a", "Premature end of file.  Expected ','"},
         {pg + "Line (1) { (Width) Idle (Low) }", "Expected ','.  Found I"},
 
         {attribute + "}", "Expected \"Value\".  Found \"}\""},

@@ -19,6 +19,8 @@ TEST(CameraFileWriter, KeepsBlocksThatAFileGaveOnlyInPart)
     for (const char* statement : {"Parity (E)", "HSyncIn (RS422, Low)", "WhiteLevel (1.000000)"})
         EXPECT_NE(text.find(statement), text.npos) << statement;
     EXPECT_EQ(text.find("EnableB"), text.npos);
+    for (const char* withoutEffect : {"QuadratureEncoder (1)", "AnalogParams { Tamber { } }"})
+        EXPECT_EQ(parsed(written(sectionWith(withoutEffect))).sections.size(), 1u) << withoutEffect;
 }
 
 TEST(CameraFileWriter, KeepsTextsWithinTheirParentheses)

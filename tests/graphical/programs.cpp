@@ -246,6 +246,8 @@ TEST_F(Graphical, CopiesIntoImagesWithoutTheOffsetsOfBuffers)
     EXPECT_EQ(imgGrabAcquire_Tsl(session, 1, &target, &number), 0);
     EXPECT_EQ(target.pixels(), picture(all, 1));
     EXPECT_EQ(number, 1u);
+    EXPECT_EQ(imgSessionCopyArea(session, 0, 0, all[2], 10, 10, target.image, 0, 0), 0); // beside the region
+    EXPECT_EQ(target.pixels(), Bytes());
     EXPECT_TRUE(target.isFree());
     EXPECT_EQ(hostCountCleanups(), 1u);
 }
@@ -362,6 +364,34 @@ TEST_F(Graphical, ThreadsOfAProgramThatIsAbortedAnywhereLeaveNothingBehind)
         EXPECT_EQ(first.firings(0) + second.firings(0) + third.firings(0), fired);
         openForProgram();
     }
+}
+
+// While the other port is open, a port gets its old id again.
+TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
+{
+    u32 otherPort;
+    ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
+    for (int round = 0; round < 100 && !HasFailure(); ++round) {
+        const Occurrence copied{1}, examined{2}, came{3}, started{4};
+        {
+            const Image target;
+            ResizeAndCastImage(target.object(), 64, 8, unsigned8Bit);
+            EXPECT_EQ(imgSessionCopyAreaWithOccur2(session, GRABIX_NEXT_BUFFER, 0, 0, 8, 64, &target,
+                                                   target.object()->pixels, 64, 0, &copied.id),
+                      0);
+        }
+        EXPECT_EQ(imgSessionExamineBufferWithOccur(session, GRABIX_NEXT_BUFFER, 0, &examined.id), 0);
+        EXPECT_EQ(imgSessionWaitBufferWithOccur(session, 0, patience, &came.id), 0);
+        EXPECT_EQ(imgSessionWaitSignalWithOccur(session, GRABIX_ACQUISITION_STARTED, 0, patience, 1, 1, &started.id),
+                  0);
+        EXPECT_EQ(imgClose_Tsl(board, 1), 0);
+        openForProgram();
+        EXPECT_EQ(imgGrabSetup(session, 1), 0);
+        for (const Occurrence& each : {copied, examined, came, started}) EXPECT_LT(each.await().status, 0) << each.id;
+        EXPECT_EQ(imgClose_Tsl(board, 1), 0);
+        openForProgram();
+    }
+    imgClose(otherPort, 1);
 }
 
 TEST_F(Graphical, GetsTextsAndIdsInHandles)

@@ -1,8 +1,12 @@
 #include "platform/file.h"
 
+#include <fcntl.h>
+#include <grp.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 
 #include <gtest/gtest.h>
@@ -10,6 +14,15 @@
 #include "tests/support/scratch.h"
 
 namespace fs = std::filesystem;
+
+// A name that a draft has given up may be another process's by now.
+static std::atomic<int> unlinkedInVain;
+extern "C" int unlink(const char* path) noexcept
+{
+    const int result = unlinkat(AT_FDCWD, path, 0);
+    unlinkedInVain += result != 0;
+    return result;
+}
 
 class Files : public testing::Test {
 protected:
@@ -62,8 +75,28 @@ TEST_F(Files, StayAsTheyWereOnAFullDiskOrWithoutPermission)
     EXPECT_EQ(countFiles(), 1);
 }
 
+TEST_F(Files, KeepTheirGroupWhenAnotherOfItsMembersReplacesThem)
+{
+    constexpr uid_t owner = 1001, member = 1002;
+    constexpr gid_t group = 1003;
+    ASSERT_EQ(replaceFile(file, "old"), FileResult::done);
+    if (chown(file.c_str(), owner, group) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
+    fs::permissions(folder, fs::perms::all);
+    fs::permissions(file, fs::perms(0660));
+    const auto asMember = [&] {
+        fs::current_path(folder);
+        if (setgroups(1, &group) != 0 || setegid(member) != 0 || seteuid(member) != 0) std::abort();
+        _exit(int(replaceFile("file", "new")));
+    };
+    EXPECT_EXIT(asMember(), testing::ExitedWithCode(int(FileResult::done)), "");
+    struct stat facts;
+    ASSERT_EQ(stat(file.c_str(), &facts), 0);
+    EXPECT_EQ(facts.st_gid, group);
+}
+
 TEST_F(Files, AreSetAsideUnderTheFirstFreeNumberAndCreatedOnlyIfFree)
 {
+    unlinkedInVain = 0;
     std::string keptAs;
     EXPECT_EQ(replaceFileKeepingOld(file, "first", keptAs), FileResult::done);
     EXPECT_EQ(keptAs, "");
@@ -77,6 +110,7 @@ TEST_F(Files, AreSetAsideUnderTheFirstFreeNumberAndCreatedOnlyIfFree)
     EXPECT_EQ(readFile(folder / "file.old1"), "taken");
     EXPECT_EQ(readFile(file), "second");
     EXPECT_EQ(listFolder(folder), (std::vector<std::string>{"file", "file.old1", "file.old2"}));
+    EXPECT_EQ(unlinkedInVain, 0);
 }
 
 TEST_F(Files, AreFoundByTheirOwnNameFirstThenWithoutRegardToCase)

@@ -1,8 +1,18 @@
 /* Loads the library at run time, and drops it while an acquisition runs. It must stay until the process ends, and the
    process must end. */
+#define _GNU_SOURCE
 #include <dlfcn.h>
+#include <pthread.h>
 #include <stdint.h>
 #include <stdio.h>
+
+/* A thread must have them from its start: when their allocation fails at their first use, the process is aborted. */
+static void* findThreadLocals(void* library)
+{
+    void* variables = NULL;
+    dlinfo(library, RTLD_DI_TLS_DATA, &variables);
+    return variables;
+}
 
 int main(void)
 {
@@ -11,6 +21,14 @@ int main(void)
         fprintf(stderr, "%s\n", dlerror());
         return 1;
     }
+    pthread_t thread;
+    void* variables = NULL;
+    if (pthread_create(&thread, NULL, findThreadLocals, library) == 0) pthread_join(thread, &variables);
+    if (!variables) {
+        fprintf(stderr, "A new thread lacks the library's thread-local variables.\n");
+        return 1;
+    }
+
     int32_t (*open)(const char*, uint32_t*) = (int32_t(*)(const char*, uint32_t*))dlsym(library, "imgInterfaceOpen");
     int32_t (*grab)(uint32_t, uint32_t) = (int32_t(*)(uint32_t, uint32_t))dlsym(library, "imgGrabSetup");
     uint32_t board;

@@ -290,6 +290,15 @@ TEST_F(SimulatorTest, KeepsFramesOnboardUntilTheyAreRead)
     EXPECT_EQ(countWrongPixels(copy.data(), 64, 64, 1), 0u);
     ask(kernelGetLastTransferredBufferNumber, 0, &number);
     EXPECT_EQ(number, 0u);
+
+    // A ring of them takes the camera no time, and it must still be possible to stop it.
+    for (const double framesPerSecond : {0.0, 1e12}) {
+        simulator::setCamera({.framesPerSecond = framesPerSecond});
+        commit({1, 1, 2});
+        ask(kernelStartAcquisition, 0, 0);
+        waitFor([](const UnitStatusRecord& unit) { return unit.acquiredCount != noBuffer; });
+        ask(kernelStopAcquisition, 0);
+    }
 }
 
 TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)

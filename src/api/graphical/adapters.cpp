@@ -48,13 +48,14 @@ bool isForSmartCamera(u64 context)
 }
 
 struct ScalingAndROI {
+    Opening opening;
     u32 channel, hScale, vScale, height, left, top, width;
 };
 
 u32 restoreScalingAndROI(u32 session, i32, u32, void* record)
 {
     const std::unique_ptr<ScalingAndROI> kept(static_cast<ScalingAndROI*>(record));
-    withUnit(session, [&](GrabixAcqUnit&, Status&) {
+    withUnit(kept->opening, [&](GrabixAcqUnit&, Status&) {
         imgSetAttribute2(session, IMG_ATTR_CHANNEL, kept->channel);
         imgSetAttribute2(session, IMG_ATTR_HSCALE, kept->hScale);
         imgSetAttribute2(session, IMG_ATTR_VSCALE, kept->vScale);
@@ -77,7 +78,7 @@ EXPORT int32_t imgPopScalingAndROIOnFinished_Tsl(uint32_t session, uint32_t chan
                                                  uint32_t height, uint32_t left, uint32_t top, uint32_t width)
 {
     return guarded([&] {
-        auto* const record = new ScalingAndROI{channel, hScale, vScale, height, left, top, width};
+        auto* const record = new ScalingAndROI{Opening(session), channel, hScale, vScale, height, left, top, width};
         const i32 result = imgSessionWaitSignalAsync(session, GRABIX_ACQUISITION_DONE, GRABIX_ACTIVE_HIGH,
                                                      restoreScalingAndROI, record);
         if (result < 0) delete record;

@@ -119,12 +119,11 @@ void TslInterfaceRegistry::addCopyImage(u32 id, const ImageRef& image, Status& s
     entry->copyImages.push_back(image);
 }
 
-void TslInterfaceRegistry::removeCopyImage(u32 id, const MarkedImage* image)
+void TslInterfaceRegistry::removeCopyImage(u32 id, const ImageRef::weak_type& image)
 {
     const std::lock_guard lock(mutex_);
     Status ignored;
-    if (TslInterfaceEntry* const entry = findInterface(id, ignored))
-        std::erase_if(entry->copyImages, [&](const ImageRef& entered) { return entered.get() == image; });
+    if (TslInterfaceEntry* const entry = findInterface(id, ignored)) std::erase(entry->copyImages, image.lock());
 }
 
 bool TslInterfaceRegistry::isBufferHeld(u32 id, Status& status)
@@ -188,7 +187,7 @@ void TslInterfaceRegistry::cancelOccurrences(u32 id, Firing firing)
 {
     const std::lock_guard lock(mutex_);
     const auto isCancelled = [&](const Pending& each) {
-        return interfaceOf(each.request->targetId) == interfaceOf(id) && !each.request->keepResult;
+        return interfaceOf(each.request->target.id) == interfaceOf(id) && !each.request->keepResult;
     };
     std::vector<u64> occurrences;
     for (const Pending& each : pending_)
@@ -201,5 +200,5 @@ void TslInterfaceRegistry::dropOccurrences(u32 id)
 {
     const std::lock_guard lock(mutex_);
     std::erase_if(pending_,
-                  [&](const Pending& each) { return interfaceOf(each.request->targetId) == interfaceOf(id); });
+                  [&](const Pending& each) { return interfaceOf(each.request->target.id) == interfaceOf(id); });
 }

@@ -10,10 +10,11 @@
 #include <mutex>
 #include <vector>
 
+#include "api/export_frame.h"
 #include "runtime/image_objects.h"
 
 struct OccurrenceRequest {
-    u32 targetId;
+    Opening target;
     u64 occurrence;
     bool keepResult = true; // for imgGetOccurData
     bool once = true;       // else, unless it keeps its result, it fires again and again
@@ -47,7 +48,7 @@ public:
 
     // ---- Images that copies are to write into ---------------------------------------------------------------------
     void addCopyImage(u32 id, const ImageRef& image, Status& status); // GRABIX_ERROR_IMAGE_IN_USE the second time
-    void removeCopyImage(u32 id, const MarkedImage* image);
+    void removeCopyImage(u32 id, const ImageRef::weak_type& image);
 
     // ---- Whether a buffer is held that the environment must release -----------------------------------------------
     bool isBufferHeld(u32 id, Status& status);

@@ -47,12 +47,11 @@ i32 post(const OccurrenceRequest& wanted, const Work& work)
     return convertStatus(status.code());
 }
 
-// A port that is opened again while its board stays open has its old id. What an aborted program has posted must not
-// reach the next program's unit.
+// What has been cancelled, or dropped with its program, isn't begun any more.
 template <class Use>
 i32 withUnitOf(const OccurrenceRequest& request, Use use)
 {
-    return withUnit(request.targetId, [&](GrabixAcqUnit& unit, Status& status) {
+    return withUnit(request.target, [&](GrabixAcqUnit& unit, Status& status) {
         if (!TslInterfaceRegistry::get().isPending(request)) return status.fail(GRABIX_ERROR_INVALID_INTERFACE);
         use(unit, status);
     });
@@ -60,16 +59,16 @@ i32 withUnitOf(const OccurrenceRequest& request, Use use)
 
 // Before the export returns, for the program may dispose of the image then. The registry alone holds it, so that an
 // abort lets it go.
-const MarkedImage* enterCopyImage(GrabixAcqUnit& unit, const TslImage& value, const Rect& area, u32 rowPixels, u32 type,
-                                  Status& status)
+ImageRef::weak_type enterCopyImage(GrabixAcqUnit& unit, const TslImage& value, const Rect& area, u32 rowPixels,
+                                   u32 type, Status& status)
 {
     const ImageRef image = createImageRef(value, status);
-    if (!image) return nullptr;
+    if (!image) return {};
     const OptraImage& has = image->record;
     if (has.width != area.width || has.height != area.height || has.lineWidth != rowPixels || has.type != type)
         status.fail(GRABIX_ERROR_IMAGE_IN_USE);
     TslInterfaceRegistry::get().addCopyImage(unit.getInterfaceId(), image, status);
-    return status.ok() ? image.get() : nullptr;
+    return image;
 }
 
 struct CopyBufferRequest {
@@ -78,20 +77,23 @@ struct CopyBufferRequest {
     u64 destination;
     u32 rowPixels;
     OverwriteMode overwriteMode;
-    const MarkedImage* image = nullptr; // of which the destination is the pixels; only a name for the registry
-    u32 imageType = 0;
+
+    // Where the destination is the pixels of an image.
+    std::optional<u32> imageType;
+    ImageRef::weak_type image;
 
     i32 operator()(OccurrenceRequest& request) const
     {
         const i32 result = withUnitOf(request, [&](GrabixAcqUnit& unit, Status& status) {
             GrabixAcqUnit::CopiedBuffer copied{noBuffer, noBuffer};
-            if (image && shapeFor(unit, area, status).type != imageType) return status.fail(GRABIX_ERROR_IMAGE_IN_USE);
+            if (imageType && shapeFor(unit, area, status).type != imageType)
+                return status.fail(GRABIX_ERROR_IMAGE_IN_USE);
             unit.copyAreaByNumber(bufferNumber, area, destination, rowPixels, overwriteMode, copied, status,
-                                  image ? BufferOffsets::ignore : BufferOffsets::apply);
+                                  imageType ? BufferOffsets::ignore : BufferOffsets::apply);
             request.resultNumber = copied.number;
             request.resultIndex = copied.index;
         });
-        TslInterfaceRegistry::get().removeCopyImage(request.targetId, image);
+        TslInterfaceRegistry::get().removeCopyImage(request.target.id, image);
         return result;
     }
 };
@@ -104,13 +106,16 @@ EXPORT int32_t imgSessionWaitSignalWithOccur2(uint32_t session, uint32_t type, u
 {
     if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
     return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
-        const auto wait = [=](OccurrenceRequest&) {
-            return imgSessionWaitSignal2(session, type, signal, polarity, keepResult ? milliseconds : forever);
+        const auto wait = [=](OccurrenceRequest& request) {
+            return withUnitOf(request, [&](GrabixAcqUnit&, Status& waiting) {
+                waiting.merge(
+                    imgSessionWaitSignal2(session, type, signal, polarity, keepResult ? milliseconds : forever));
+            });
         };
         // These two are states, and a wait for one that holds is over at once.
         const bool isState =
             type == GRABIX_SIGNAL_STATUS && (signal == GRABIX_ACQUISITION_DONE || signal == GRABIX_ACQUISITION_STARTED);
-        status.merge(post({session, *occurrence, keepResult != 0, oneShot != 0},
+        status.merge(post({Opening(session), *occurrence, keepResult != 0, oneShot != 0},
                           {wait, std::chrono::milliseconds(isState ? 5 : 0)}));
     });
 }
@@ -128,8 +133,12 @@ EXPORT int32_t imgSessionWaitBufferWithOccur(uint32_t session, uint32_t number, 
                                              const uint64_t* occurrence)
 {
     if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
-    const auto wait = [=](OccurrenceRequest&) { return imgSessionWaitBuffer(session, number, milliseconds); };
-    return guarded([&] { return post({session, *occurrence}, {wait}); });
+    const auto wait = [=](OccurrenceRequest& request) {
+        return withUnitOf(request, [&](GrabixAcqUnit&, Status& status) {
+            status.merge(imgSessionWaitBuffer(session, number, milliseconds));
+        });
+    };
+    return guarded([&] { return post({Opening(session), *occurrence}, {wait}); });
 }
 
 EXPORT int32_t imgSessionExamineBufferWithOccur(uint32_t session, uint32_t number, uint32_t overwriteMode,
@@ -145,7 +154,7 @@ EXPORT int32_t imgSessionExamineBufferWithOccur(uint32_t session, uint32_t numbe
             request.resultIndex = found.index;
         });
     };
-    return guarded([&] { return post({session, *occurrence}, {examine}); });
+    return guarded([&] { return post({Opening(session), *occurrence}, {examine}); });
 }
 
 EXPORT int32_t imgSessionCopyAreaWithOccur2(uint32_t session, uint32_t number, uint32_t top, uint32_t left,
@@ -154,14 +163,14 @@ EXPORT int32_t imgSessionCopyAreaWithOccur2(uint32_t session, uint32_t number, u
 {
     if (!occurrence) return GRABIX_ERROR_NULL_POINTER;
     return guarded([&] {
-        OccurrenceRequest request{session, *occurrence};
+        OccurrenceRequest request{Opening(session), *occurrence};
         CopyBufferRequest copy{number, Rect(left, width, top, height), reinterpret_cast<u64>(destination), rowPixels,
                                OverwriteMode{overwriteMode}};
         if (!destination) request.result.fail(GRABIX_ERROR_NULL_POINTER);
         if (destination && image)
             request.result.merge(withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
                 copy.imageType = unit.getAttributeU32(IMG_ATTR_IMAGE_TYPE, status);
-                copy.image = enterCopyImage(unit, *image, copy.area, rowPixels, copy.imageType, status);
+                copy.image = enterCopyImage(unit, *image, copy.area, rowPixels, *copy.imageType, status);
             }));
         const i32 result = caught([&] { return post(request, {copy}); });
         if (result < 0) TslInterfaceRegistry::get().removeCopyImage(session, copy.image);

@@ -86,7 +86,8 @@ void readInterfaceAction(FileReader& in, CameraActionList& owner)
     if (action.isGeneric()) ++in.genericActions;
 }
 
-std::optional<PGExpression> readTerm(FileReader& in)
+// `nearest` reports a broken name that has no operator before it.
+std::optional<PGExpression> readTerm(FileReader& in, const Expectation& nearest)
 {
     const std::optional<u32> op = in.acceptWord(operators);
     PGExpression term{PGOperator{op.value_or(0)}};
@@ -95,7 +96,7 @@ std::optional<PGExpression> readTerm(FileReader& in)
     else if (in.peek().kind == TokenKind::real)
         term.operand = truncateToU32(in.number());
     else if (op || in.peek().is("("))
-        term.operand = in.textValue();
+        term.operand = in.textValue(op ? openParenthesis : nearest);
     else
         return std::nullopt;
     return term;
@@ -109,7 +110,8 @@ void readExpressions(FileReader& in, PGActionLine& line)
     do {
         entries.add(3);
         std::vector<PGExpression>& terms = line.expressions.emplace_back().terms;
-        while (std::optional<PGExpression> term = readTerm(in)) terms.push_back(std::move(*term));
+        while (std::optional<PGExpression> term = readTerm(in, terms.empty() ? openParenthesis : comma))
+            terms.push_back(std::move(*term));
         if (terms.empty()) in.fail(openParenthesis);
     } while (in.accept(","));
     in.lexer().leaveExpressionMode();

@@ -42,12 +42,14 @@ public:
         return filled;
     }
 
-    // The parser refuses most blocks when they are empty.
+    // The parser refuses most blocks when they are empty. False for one that is left out.
     template <class Body>
-    void blockUnlessEmpty(std::string_view head, Body body)
+    bool blockUnlessEmpty(std::string_view head, Body body)
     {
         const std::size_t before = text_.size();
-        if (!block(head, body)) text_.resize(before);
+        const bool filled = block(head, body);
+        if (!filled) text_.resize(before);
+        return filled;
     }
 
     u32 level() const { return level_; }

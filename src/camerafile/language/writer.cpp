@@ -31,11 +31,7 @@ public:
     {
         out_.block(formatStatement("CameraFile", formatNumber(document_.version, 2)), [&] {
             writeHeader();
-            for (const InterfaceInfo& section : document_.sections)
-                out_.blockUnlessEmpty(formatStatement("InterfaceInfo", formatInterfaceTypeKey(section.key, status_)),
-                                      [&] {
-                                          writeStatements({out_, section}, sectionStatements);
-                                      });
+            for (const InterfaceInfo& section : document_.sections) writeSection(section);
             writeDefaultActions();
             for (const CameraActionList* root : document_.attributes.getRoots()) writeAttribute(*root);
         });
@@ -50,6 +46,15 @@ private:
         out_.statement("Model", formatText(document_.model));
         out_.statement("CreationDate", formatText(document_.creationDate));
         if (!document_.description.empty()) out_.statement("Description", formatText(document_.description));
+    }
+
+    // Even one that sets nothing says that the file serves its boards. It gets a statement that has no effect.
+    void writeSection(const InterfaceInfo& section)
+    {
+        const std::string head = formatStatement("InterfaceInfo", formatInterfaceTypeKey(section.key, status_));
+        const auto statements = [&] { writeStatements({out_, section}, sectionStatements); };
+        if (!out_.blockUnlessEmpty(head, statements))
+            out_.block(head, [&] { out_.statement("QuadratureEncoder", "0"); });
     }
 
     // ---- Actions --------------------------------------------------------------------------------------------------

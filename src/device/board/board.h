@@ -65,7 +65,8 @@ public:
     static BoardReference openByInterfaceType(u32 typeCode, u32 unit, Status& status); // without hardware
     static void closeAll();
     static u32 getNumOpenBoards();
-    static bool isOpen(u32 id); // of any of its units; never waits for the board
+    static bool isOpen(u32 id);                                  // of any of its units; never waits for the board
+    static std::weak_ptr<const GrabixAcqUnit> watchUnit(u32 id); // nor does this
 
     void closeAcqUnit(u32 unit, ImageBuffers buffers, Status& status);
 

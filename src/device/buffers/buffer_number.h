@@ -24,3 +24,25 @@ constexpr bool hasReachedByTimeout(u32 target, u32 count)
     if (target == noBuffer || count == noBuffer) return target == noBuffer;
     return bufferDistance(target, count) <= halfBufferRange;
 }
+
+// The last buffers, which are still in memory, and their places among the counted elements of their list. The functions
+// need a last buffer and a place.
+struct BufferWindow {
+    u32 places = 0;
+    u32 last = noBuffer;
+    u32 lastPlace = 0;
+
+    // In the first round, numbers and places are the same.
+    constexpr u32 size() const { return last == lastPlace ? last + 1 : places; }
+    constexpr u32 oldest() const { return (last - size() + 1) & bufferNumberMask; }
+    constexpr bool holds(u32 number) const { return bufferDistance(number, last) < size(); }
+
+    constexpr u32 placeOf(u32 number) const
+    {
+        return (lastPlace + places - bufferDistance(number, last) % places) % places;
+    }
+    constexpr u32 latestIn(u32 place) const
+    {
+        return (last - (lastPlace + places - place) % places) & bufferNumberMask;
+    }
+};

@@ -110,3 +110,10 @@ DriverBufferRef findDriverBuffer(u64 address)
     const std::shared_ptr<DriverBuffer>& buffer = std::prev(after)->second;
     return buffer->contains(address, 0) ? buffer : nullptr;
 }
+
+DriverBufferRef findDriverBuffer(u64 address, u64 bytes, Status& status)
+{
+    DriverBufferRef buffer = findDriverBuffer(address);
+    if (buffer && !buffer->contains(address, bytes)) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+    return buffer;
+}

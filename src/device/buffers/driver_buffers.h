@@ -39,3 +39,6 @@ using DriverBufferRef = std::shared_ptr<const DriverBuffer>;
 
 // The buffer that the address lies in, or none.
 DriverBufferRef findDriverBuffer(u64 address);
+
+// The same for work on so many bytes from the address on: GRABIX_ERROR_BUFFER_TOO_SMALL when the buffer ends before.
+DriverBufferRef findDriverBuffer(u64 address, u64 bytes, Status& status);

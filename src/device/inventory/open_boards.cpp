@@ -48,6 +48,15 @@ public:
             boards_.begin(), boards_.end(), [&](const auto& board) { return !board->units_.empty() && fits(*board); }));
     }
 
+    std::weak_ptr<const GrabixAcqUnit> watchUnit(u32 id)
+    {
+        const std::lock_guard lock(mutex);
+        for (const auto& board : boards_)
+            if (board->key_ == InterfaceId::keyOf(id) && board->units_.contains(InterfaceId::unitOf(id)))
+                return board->units_.at(InterfaceId::unitOf(id));
+        return {};
+    }
+
     std::mutex mutex;
 
 private:
@@ -233,4 +242,9 @@ u32 GrabixBoard::getNumOpenBoards()
 bool GrabixBoard::isOpen(u32 id)
 {
     return id != 0 && BoardTable::get().countOpen([id](const GrabixBoard& board) { return board.key_ == keyOf(id); });
+}
+
+std::weak_ptr<const GrabixAcqUnit> GrabixBoard::watchUnit(u32 id)
+{
+    return BoardTable::get().watchUnit(id);
 }

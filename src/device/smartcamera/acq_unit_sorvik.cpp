@@ -54,7 +54,10 @@ void GrabixAcqUnitSorvik::programFrontEnd(FrontEndBlock& frontEnd, Status& statu
         .framePeriod = sorvikFramePeriodTicks(*this, status),
         .lightMilliseconds = toU32(exposure + rampUp - sensor_.exposureOffset),
     };
-    light_ = {.rampUp = rampUp, .code = frontEnd.sensor.lightingCode};
+    light_ = {.readoutMode = getReadoutModeIndex(*this),
+              .rampUp = rampUp,
+              .frameRate = getAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, status),
+              .code = frontEnd.sensor.lightingCode};
 }
 
 void GrabixAcqUnitSorvik::writeSensorSettings(const SorvikSensorSettings& settings, Status& status)

@@ -60,6 +60,12 @@ void LightHeadConfiguration::check(double leastCurrent, Status& status) const
     }
 }
 
+double dutyCycleOf(double duration, double frameRate)
+{
+    const double share = duration / (1000 / frameRate);
+    return share > 0 ? std::min(share, 1.0) * 100 : 0;
+}
+
 LightingLimit limitContinuousLight(const LightHeadConfiguration& head, const LightingHardwareLimits& hardware)
 {
     return lower({head.maxCurrentContinuous, LightingCoercion::lightHead}, hardware.continuous);
@@ -68,8 +74,7 @@ LightingLimit limitContinuousLight(const LightHeadConfiguration& head, const Lig
 LightingLimit limitStrobedLight(const LightHeadConfiguration& head, const LightingHardwareLimits& hardware,
                                 double duration, double frameRate)
 {
-    const double share = duration / (1000 / frameRate);
-    const double dutyCycle = share > 0 ? std::min(share, 1.0) * 100 : 0;
+    const double dutyCycle = dutyCycleOf(duration, frameRate);
     return lower(limitOfHead(head, duration, dutyCycle), limitOfHardware(hardware, dutyCycle));
 }
 

@@ -43,6 +43,8 @@ struct LightingLimit {
     LightingCoercion reason = LightingCoercion::none;
 };
 
+double dutyCycleOf(double duration, double frameRate);
+
 LightingLimit limitContinuousLight(const LightHeadConfiguration& head, const LightingHardwareLimits& hardware);
 LightingLimit limitStrobedLight(const LightHeadConfiguration& head, const LightingHardwareLimits& hardware,
                                 double duration, double frameRate);

@@ -17,6 +17,11 @@ double fullScale(const GrabixAcqUnit& unit)
     return unit.tryAttribute<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT);
 }
 
+bool isCommitted(const GrabixAcqUnit& unit)
+{
+    return unit.executionState() >= ExecutionState::Committed;
+}
+
 } // namespace
 
 SmartCamera& smartCameraOf(GrabixAcqUnit& unit)
@@ -35,10 +40,17 @@ FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit)
     return unit.tryAttribute<Bool32>(IMG_ATTR_FIXED_FRAME_RATE_MODE) ? FrameTiming::fixedRate : FrameTiming::freeRun;
 }
 
-u32 getReadoutModeIndex(const GrabixAcqUnit& unit)
+u32 getReadoutModeIndex(GrabixAcqUnit& unit)
 {
+    if (isCommitted(unit)) return smartCameraOf(unit).lightInForce().readoutMode;
     return readoutModeOf(unit.tryAttribute<u32>(IMG_ATTR_SENSOR_PARTIAL_SCAN_INTERNAL),
                          unit.tryAttribute<u32>(IMG_ATTR_SENSOR_BINNING_INTERNAL));
+}
+
+double getRampUp(GrabixAcqUnit& unit, Status& status)
+{
+    if (isCommitted(unit)) return smartCameraOf(unit).lightInForce().rampUp;
+    return unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
 }
 
 u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status)
@@ -48,13 +60,9 @@ u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status)
     return rate > 0 ? toU32(std::ceil(ticksPerSecond / rate)) : 0;
 }
 
-// Only a commit brings the ramp-up to the camera, so one that was shortened since still takes its old time.
 double getLightTime(GrabixAcqUnit& unit, Status& status)
 {
-    double rampUp = unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
-    if (unit.executionState() >= ExecutionState::Committed)
-        rampUp = std::max(rampUp, smartCameraOf(unit).lightInForce().rampUp);
-    return rampUp + unit.getAttributeDouble(IMG_ATTR_SENSOR_EXPOSURE, status);
+    return getRampUp(unit, status) + unit.getAttributeDouble(IMG_ATTR_SENSOR_EXPOSURE, status);
 }
 
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
@@ -67,12 +75,17 @@ double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
         .dutyCycleAtStrobed = read(IMG_ATTR_LIGHTING_ABS_MAX_STROBE_DUTY_CYCLE_AT_MAX_CURRENT),
     };
     SmartCamera& camera = smartCameraOf(unit);
+    const auto limitAt = [&](double frameRate) {
+        return limitStrobedLight(camera.lightHead(), hardware, getLightTime(unit, status), frameRate);
+    };
     LightingLimit limit;
     switch (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status)) {
     case continuousLight: limit = limitContinuousLight(camera.lightHead(), hardware); break;
     case strobedLight:
-        limit = limitStrobedLight(camera.lightHead(), hardware, getLightTime(unit, status),
-                                  read(IMG_ATTR_FRAME_RATE_INTERNAL));
+        limit = limitAt(read(IMG_ATTR_FRAME_RATE_INTERNAL));
+        // A camera that waits for triggers isn't told when its fastest rate changes.
+        if (isCommitted(unit) && getFrameTimingMode(unit) == FrameTiming::triggered)
+            limit = std::ranges::min(limit, limitAt(camera.lightInForce().frameRate), {}, &LightingLimit::current);
         break;
     }
     camera.lightingCoercion = limit.reason;

@@ -26,7 +26,9 @@ public:
 
     // What the camera was told last, which the attributes may have left since. Valid from the commit on.
     struct Light {
+        u32 readoutMode = 0;
         double rampUp = 0;
+        double frameRate = 0; // at the commit
         u32 code = 0;
     };
     virtual Light lightInForce() const = 0;
@@ -71,9 +73,12 @@ private:
 
 enum class FrameTiming : u32 { freeRun = 0, fixedRate = 1, triggered = 2 };
 
-// These ask the unit's attributes.
+// Only a commit brings these two to the camera. From then on they are what it has, whatever has been written since.
+u32 getReadoutModeIndex(GrabixAcqUnit& unit);
+double getRampUp(GrabixAcqUnit& unit, Status& status);
+
+// These ask the unit's attributes, and the two above.
 FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit);
-u32 getReadoutModeIndex(const GrabixAcqUnit& unit);
 u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status); // of a 50 MHz clock
 double getLightTime(GrabixAcqUnit& unit, Status& status);              // ramp-up and exposure
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status);

@@ -29,23 +29,26 @@ void TriggerDriveThirdGen::set(u32 channel, u32 lineKind, u32 line, u32 source, 
     if (status.failed()) return;
     preserveState_ = bool(board_.tryAttribute<Bool32>(IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE));
 
-    if (programmed_ && source == source_ && drives(lineKind, line)) {
+    if (programmed_ && !changeFailed_ && source == source_ && drives(lineKind, line)) {
         if (high == high_) return;
         Status attempt;
-        const u32 handle = connect(encoded, high, attempt);
+        const u32 handle = connect(channel_, encoded, high, attempt);
         if (attempt.ok()) {
             kernelHandle_ = handle;
             high_ = high;
             return;
         }
     }
-    channel_ = channel;
     lineKind_ = lineKind;
     line_ = line;
+    const u32 handle = connect(channel, encoded, high, status);
+    changeFailed_ = status.failed();
+    if (changeFailed_) return;
+    channel_ = channel;
     source_ = source;
     high_ = high;
-    kernelHandle_ = connect(encoded, high, status);
-    programmed_ = status.ok();
+    kernelHandle_ = handle;
+    programmed_ = true;
 }
 
 KernelSource TriggerDriveThirdGen::encodeSource(u32 channel, u32 source, Status& status) const
@@ -58,9 +61,9 @@ KernelSource TriggerDriveThirdGen::encodeSource(u32 channel, u32 source, Status&
     return found->kind == encoderSource ? board_.encoder().useScaledEncoder(channel, status) : *found;
 }
 
-u32 TriggerDriveThirdGen::connect(const KernelSource& source, bool high, Status& status) const
+u32 TriggerDriveThirdGen::connect(u32 channel, const KernelSource& source, bool high, Status& status) const
 {
     const bool invert = high == source.inverted;
-    return kernelConfigureTrigger(board_.device(), channel_, lineKind_, line_, 1, source.kind, source.index, invert, 1,
+    return kernelConfigureTrigger(board_.device(), channel, lineKind_, line_, 1, source.kind, source.index, invert, 1,
                                   kernelHandle_, status);
 }

@@ -15,10 +15,11 @@ public:
 
 private:
     KernelSource encodeSource(u32 channel, u32 source, Status& status) const;
-    u32 connect(const KernelSource& source, bool high, Status& status) const;
+    u32 connect(u32 channel, const KernelSource& source, bool high, Status& status) const;
 
     GrabixBoard& board_;
     bool programmed_ = false;
+    bool changeFailed_ = false; // the line may have its old signal or none, and must still be let go
     u32 kernelHandle_ = 0;
     bool preserveState_ = false;
 };

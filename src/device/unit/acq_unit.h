@@ -11,6 +11,7 @@
 #include "attributes/attribute_owner.h"
 #include "device/board/board.h"
 #include "device/buffers/buffer_list.h"
+#include "device/buffers/buffer_number.h"
 #include "device/unit/camera_description.h"
 #include "device/unit/interrupt_waits.h"
 
@@ -86,6 +87,7 @@ public:
     u32 getLastAcquiredBufferIndex(Status& status); // position in the list
     u32 getLastTransferredBufferIndex(Status& status);
     u32 getLastBufferIndex(Status& status);
+    BufferWindow getBufferWindow(Status& status); // ends at getBufferStatus
     u32 getLostFrameCount(Status& status);
     u32 getLostFramesList(u32* numbers, u32 capacity, Status& status);
     u32 getBufferActualHeight(u32 listIndex, Status& status);
@@ -198,7 +200,6 @@ private:
                        Status& status);
     static u32 timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer);
     u64 holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
-    static u32 findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status);
     template <class Transfer>
     void useSerialPort(SerialOptions options, Status& status, Transfer transfer);
     void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, BufferOffsets offsets, Status& status);

@@ -21,6 +21,23 @@ Rect clip(const Rect& area, const Rect& region)
     return width && height ? Rect(area.left, width, area.top, height) : Rect();
 }
 
+u32 findInWindow(u32 number, const BufferWindow& window, OverwriteMode mode, Status& status)
+{
+    if (number == lastBuffer || number == nextBufferNumber) return window.last;
+    if (number == oldestBuffer) return window.oldest();
+    if (window.holds(number)) return number;
+    switch (mode) {
+    case OverwriteMode::oldest: return window.oldest();
+    case OverwriteMode::newest: return window.last;
+    case OverwriteMode::sameSlot:
+        if (const u32 latest = window.latestIn(window.placeOf(number)); window.holds(latest)) return latest;
+        break;
+    case OverwriteMode::fail: break;
+    }
+    status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    return noBuffer;
+}
+
 constexpr u32 everything = 0xFFFFFFFF;
 
 } // namespace
@@ -51,35 +68,14 @@ u64 GrabixAcqUnit::holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& foun
         const u32 asked = number == nextBufferNumber ? lastBuffer : number;
         kernelExamineBuffer(device_, channel_, asked, &found.number, &position, static_cast<u32>(mode), status);
     } else {
-        const u32 counted = bufferList_->getCountedElements();
-        const u32 last = getLastTransferredBufferNumber(status);
-        if (last == noBuffer || counted == 0) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+        const BufferWindow window = getBufferWindow(status);
+        if (window.last == noBuffer || window.places == 0) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
         if (status.failed()) return 0;
-        found.number = findInWindow(number, last, counted, mode, status);
-        position = found.number % counted;
+        found.number = findInWindow(number, window, mode, status);
+        position = window.placeOf(found.number);
     }
     found.index = bufferList_->indexOfCountedElement(position, status);
     return bufferList_->element(found.index, status).address;
-}
-
-// The last buffers, as many as the list has, are still in memory.
-u32 GrabixAcqUnit::findInWindow(u32 number, u32 last, u32 counted, OverwriteMode mode, Status& status)
-{
-    const u32 oldest = hasReached(counted - 1, last) ? (last - counted + 1) & bufferNumberMask : 0;
-    if (number == lastBuffer || number == nextBufferNumber) return last;
-    if (number == oldestBuffer) return oldest;
-    if (hasReached(number, last) && hasReached(oldest, number)) return number;
-    switch (mode) {
-    case OverwriteMode::oldest: return oldest;
-    case OverwriteMode::newest: return last;
-    case OverwriteMode::sameSlot:
-        if (const u32 slot = number % counted; hasReached(slot, last))
-            return ((counted + slot - oldest % counted) % counted + oldest) & bufferNumberMask;
-        break;
-    case OverwriteMode::fail: break;
-    }
-    status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
-    return noBuffer;
 }
 
 void GrabixAcqUnit::releaseBuffer(Status& status)
@@ -154,7 +150,8 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) status.fail(GRABIX_ERROR_CANNOT_PERFORM);
     const Rect part = clip(clip(area, getAttributeRect(IMG_ATTR_USER_RECT, status)), transfer_.region);
     const u64 pixelSize = getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
-    u64 pitch = rowPixels ? rowPixels : getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+    const u32 ownPitch = getAttributeU32(IMG_ATTR_ROWPIXELS, status);
+    u64 pitch = rowPixels ? rowPixels : ownPitch;
     if (status.failed()) return;
 
     LockedImage image(reinterpret_cast<void*>(destination));
@@ -162,6 +159,8 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
         destination = image.prepare(shapeFor(*this, part, status), status);
         pitch = image.lineWidth();
     } else if (offsets == BufferOffsets::apply) {
+        // Rows that were made shorter since the commit: the last would end behind a buffer of the session's size.
+        if (pitch == ownPitch && pitch < part.width) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
         destination += (u64{getAttributeU32(IMG_ATTR_YOFF_BUFFER, status)} * pitch +
                         getAttributeU32(IMG_ATTR_XOFF_BUFFER, status)) *
                        pixelSize;
@@ -171,6 +170,9 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
     // The buffers are laid out as they were committed, though the size of a pixel may have been written since.
     const u64 sourceRow = u64{transfer_.rowPixels} * transfer_.bytesPerPixel;
     const u64 rowBytes = part.width * std::min<u64>(pixelSize, transfer_.bytesPerPixel);
+    const DriverBufferRef librarys =
+        findDriverBuffer(destination, (part.height - 1) * pitch * pixelSize + rowBytes, status);
+    if (status.failed()) return;
     const auto* from =
         reinterpret_cast<const std::byte*>(source) + part.top * sourceRow + u64{part.left} * transfer_.bytesPerPixel;
     auto* to = reinterpret_cast<std::byte*>(destination);
@@ -202,16 +204,12 @@ void GrabixAcqUnit::copyArea(u32 index, const Rect& area, u64 destination, u32 r
     copyAreaByNumber(number, area, destination, rowPixels, OverwriteMode::sameSlot, copied, status);
 }
 
+// For a slot that was never filled it is a number before the first, which the copy doesn't find.
 u32 GrabixAcqUnit::latestNumberInSlot(u32 index, Status& status)
 {
-    const u32 counted = bufferList_ ? bufferList_->getCountedElements() : 0;
-    const u32 last = getBufferStatus(status);
-    if (index >= counted) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
-    if (last == noBuffer) status.fail(isAcquiring() ? GRABIX_ERROR_BUFFER_OVERWRITTEN : GRABIX_ERROR_NO_ACQUISITION);
-    if (status.failed()) return noBuffer;
-    const u32 slot = last % counted;
-    const u32 firstOfRound = (last - slot) & bufferNumberMask;
-    if (index <= slot) return (firstOfRound + index) & bufferNumberMask;
-    if (firstOfRound == 0) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN); // never filled yet
-    return (firstOfRound - counted + index) & bufferNumberMask;
+    const BufferWindow window = getBufferWindow(status);
+    if (index >= window.places) status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
+    if (window.last == noBuffer)
+        status.fail(isAcquiring() ? GRABIX_ERROR_BUFFER_OVERWRITTEN : GRABIX_ERROR_NO_ACQUISITION);
+    return status.failed() ? noBuffer : window.latestIn(index);
 }

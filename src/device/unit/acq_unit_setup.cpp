@@ -128,7 +128,7 @@ void GrabixAcqUnit::checkCopyAddress(Status& status)
     if (status.failed()) return;
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) {
         if (!board_.info().reaches(copyAddress_, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (!isWritable(copyAddress_, size)) {
+    } else if (!findDriverBuffer(copyAddress_, size, status) && !isWritable(copyAddress_, size)) {
         status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     }
 }

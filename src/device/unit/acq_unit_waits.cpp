@@ -1,5 +1,6 @@
 // Buffer numbers of a unit, and waits for buffers, states and signals.
 #include <algorithm>
+#include <bit>
 
 #include "device/buffers/buffer_number.h"
 #include "device/unit/acq_unit.h"
@@ -57,6 +58,24 @@ u32 GrabixAcqUnit::getLastBufferIndex(Status& status)
 {
     return getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status) ? getLastTransferredBufferIndex(status)
                                                                          : getLastAcquiredBufferIndex(status);
+}
+
+BufferWindow GrabixAcqUnit::getBufferWindow(Status& status)
+{
+    const u32 places = bufferList_ ? bufferList_->getCountedElements() : 0;
+    u32 last = getBufferStatus(status);
+    if (places == 0 || last == noBuffer) return {places, last};
+    if (std::has_single_bit(places) || !bufferList_->hasLoop()) return {places, last, last % places};
+
+    // Any other ring is in the middle of a round when the numbers begin again, and only the driver knows where. Its
+    // answer counts if no buffer has come meanwhile.
+    const bool isTransferred{getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status)};
+    for (;;) {
+        const u32 place = isTransferred ? kernelGetLastTransferredBufferIndex(device_, channel_, status)
+                                        : kernelGetLastAcquiredBufferIndex(device_, channel_, status);
+        const u32 before = std::exchange(last, getBufferStatus(status));
+        if (last == before || status.failed()) return {places, last, place < places ? place : last % places};
+    }
 }
 
 u32 GrabixAcqUnit::getLostFrameCount(Status& status)

@@ -18,6 +18,11 @@ double clampToLimits(const GrabixAcqUnit& unit, double current, Status& status)
     return std::max(lowest, std::min(current, highest));
 }
 
+u32 codeOfDesired(GrabixAcqUnit& unit, double current, Status& status)
+{
+    return lightingCurrentToCode(unit, clampToLimits(unit, current, status), status);
+}
+
 double& fieldOf(LightHeadConfiguration& head, HeadLimit limit)
 {
     switch (limit) {
@@ -97,10 +102,16 @@ void SorvikLightingUserSetCurrent::prepareForAcquisition(GrabixAcqUnit& unit, St
         status.fail(GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
 }
 
+void SorvikLightingDesiredCurrent::setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status)
+{
+    if (!running || current != value) return LiveValue::setValue(unit, current, running, status);
+    if (codeOfDesired(unit, value, status) != smartCameraOf(unit).lightInForce().code) send(unit, 0, status);
+}
+
 void SorvikLightingDesiredCurrent::send(GrabixAcqUnit& unit, u32, Status& status) const
 {
     SensorSettings settings;
-    settings.setLightingCurrent(lightingCurrentToCode(unit, clampToLimits(unit, value, status), status));
+    settings.setLightingCurrent(codeOfDesired(unit, value, status));
     prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
     sendSensorSettings(unit, settings, status);
 }
@@ -150,6 +161,7 @@ double SorvikLightingRampupDelay::getValue(GrabixAcqUnit& unit, bool, Status&) c
 void SorvikLightingRampupDelay::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     const bool strobed = unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == strobedLight;
-    if (value > smartCameraOf(unit).sensor().exposureStep * maxRampUpSteps || value < (strobed ? strobedMinimum : 0))
-        status.fail(GRABIX_ERROR_BAD_LIGHTING_RAMP_UP);
+    constexpr double roundingError = 1e-12; // the product can be a little less than the same number in a file
+    const double longest = smartCameraOf(unit).sensor().exposureStep * maxRampUpSteps + roundingError;
+    if (value > longest || value < (strobed ? strobedMinimum : 0)) status.fail(GRABIX_ERROR_BAD_LIGHTING_RAMP_UP);
 }

@@ -34,8 +34,10 @@ struct SorvikLightingUserSetCurrent : UnitManager<double> {
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
 };
 
+// The camera may have another current than this, so a write that changes nothing here can still be sent.
 struct SorvikLightingDesiredCurrent : LiveValue<SorvikLightingDesiredCurrent, double> {
     using LiveValue::LiveValue;
+    void setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status);
     void send(GrabixAcqUnit& unit, u32, Status& status) const;
 };
 

@@ -105,8 +105,7 @@ u32 SorvikExposure::observe(GrabixAcqUnit& unit, Status& status) const
 void SorvikExposure::send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const
 {
     SensorSettings settings;
-    const double rampUp = unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
-    settings.setExposure(sensorOf(unit).countSteps(value), toU32(rampUp + value));
+    settings.setExposure(sensorOf(unit).countSteps(value), toU32(getRampUp(unit, status) + value));
     followFrameRate(unit, 0, settings, status);
     followLightingCurrent(unit, lightingCodeBefore, settings, status);
     sendSensorSettings(unit, settings, status);
