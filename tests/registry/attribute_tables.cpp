@@ -1,7 +1,10 @@
-// The two tables of attributes as a whole: how much is in them, and that what one attribute says of another holds.
+// The two tables of attributes as a whole: how much is in them, and that what one attribute says of another holds, and
+// what the public header says of each.
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <numeric>
+#include <regex>
 #include <set>
 
 #include "attributes/managers.h"
@@ -109,6 +112,33 @@ void expectReferencesHold(std::span<const AttributeRegistryRecord> table)
         }
 }
 
+// ---- The public header --------------------------------------------------------------------------------------------
+
+// By each attribute's name, its comment up to the colon.
+std::map<std::string, std::string> readHeader()
+{
+    const std::regex enumerator(R"(^ *(IMG_ATTR_\w+) =[^/]*(?:/\* (.*?)(?::| \*/))?)");
+    std::map<std::string, std::string> comments;
+    std::ifstream header(GRABIX_SOURCES "/include/grabix/attributes.h");
+    std::smatch match;
+    for (std::string line; std::getline(header, line);)
+        if (std::regex_search(line, match, enumerator)) comments[match[1]] = match[2];
+    return comments;
+}
+
+std::string typeAndAccessOf(const Attribute& prototype)
+{
+    using enum AttributeValueType;
+    static const std::map<AttributeValueType, std::string> types = {
+        {U32, "uint32_t"},  {Bool, "uint32_t flag"},   {U64, "uint64_t"},       {Double, "double"},
+        {String, "char[]"}, {Rectangle, "GrabixRect"}, {Lines, "uint32_t[64]"}, {Waveform, "uint32_t[32]"}};
+    const std::string& type = types.at(prototype.getType());
+    const AttributeDescription& row = prototype.description();
+    if (row.readStates == never) return type + (row.writeStates == never ? ", no access" : ", write only");
+    if (row.writeStates == never) return type + ", read only";
+    return row.writeStates == whileOpen ? type + ", preset" : type;
+}
+
 } // namespace
 
 TEST(AttributeTables, HoldWhatEachModelHas)
@@ -149,4 +179,20 @@ TEST(AttributeTables, ReferToAttributesThatTheModelHas)
 {
     expectReferencesHold<BoardAttribute>(boardAttributeRegistry());
     expectReferencesHold<AcqUnitAttribute>(acqUnitAttributeRegistry());
+}
+
+TEST(AttributeTables, HaveTheTypesAndAccessThatTheHeaderSays)
+{
+    std::map<std::string, std::set<std::string>> onAnyModel;
+    for (const auto table : {boardAttributeRegistry(), acqUnitAttributeRegistry()})
+        for (const AttributeRegistryRecord& row : table) {
+            std::set<std::string>& found = onAnyModel[row.description.name];
+            for (const auto& prototype : row.perModel)
+                if (prototype) found.insert(typeAndAccessOf(*prototype));
+        }
+
+    const auto header = readHeader();
+    EXPECT_EQ(header.size(), onAnyModel.size());
+    for (const auto& [name, comment] : header)
+        EXPECT_EQ(onAnyModel[name], comment == "unused" ? std::set<std::string>() : std::set{comment}) << name;
 }
