@@ -38,11 +38,25 @@ static const char* modelOf(const char* interfaceName)
     return "Sevrin smart camera";
 }
 
+/* So that img2 comes before img10. */
+static int compareNames(const void* first, const void* second)
+{
+    const int longer = (int)strlen(first) - (int)strlen(second);
+    return longer ? longer : strcmp(first, second);
+}
+
 static void showUsage(FILE* out)
 {
-    char name[255];
+    enum { most = 256 };
+    static char names[most][255];
+    uint32_t count = 0;
+    while (count < most && imgInterfaceQueryNames(count, names[count]) == 0) ++count;
+    qsort(names, count, sizeof *names, compareNames);
     fprintf(out, "Usage: snap [INTERFACE [FILE.png]]    (img0 and snap.png if left out)\nInterfaces:\n");
-    for (uint32_t i = 0; imgInterfaceQueryNames(i, name) == 0; ++i) fprintf(out, "  %-10s %s\n", name, modelOf(name));
+    for (uint32_t i = 0; i < count; ++i) {
+        const int length = (int)(strlen(names[i]) - strlen(".qif"));
+        fprintf(out, "  %-7.*s %s\n", length, names[i], modelOf(names[i]));
+    }
 }
 
 int main(int argc, char** argv)

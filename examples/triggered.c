@@ -3,7 +3,8 @@
 
    Usage: triggered PATH/triggered.qcf [INTERFACE]
 
-   The camera file knows the camera's commands, so the program only says "Exposure". */
+   The camera file is written for a Rusel, which img0 is. It knows the camera's commands, so the program only says
+   "Exposure". */
 #include <stdio.h>
 #include <stdlib.h>
 
@@ -39,7 +40,7 @@ int main(int argc, char** argv)
     double exposure;
 
     if (argc < 2) {
-        fprintf(stderr, "Usage: triggered PATH/triggered.qcf [INTERFACE]\n");
+        fprintf(stderr, "Usage: triggered PATH/triggered.qcf [INTERFACE]    (a port of a Rusel; img0 if left out)\n");
         return 1;
     }
     check(imgInterfaceOpen(argc > 2 ? argv[2] : "img0", &interfaceId), "Opening the board");

@@ -3,9 +3,8 @@
 
 #include <cstddef>
 
+#include "grabix/image_objects.h"
 #include "platform/types.h"
-
-struct TslString;
 
 enum ImageType : u32 {
     unsigned8Bit = 0,
@@ -30,18 +29,6 @@ constexpr u32 pixelSizeOf(u32 type)
 // How pixels lie in a buffer that becomes a file.
 enum BufferKind : u32 { rgbBuffer = 0, packedColorBuffer = 4, greyBuffer = 17 };
 
-struct OptraImage {
-    u32 width;
-    u32 height;
-    u32 lineWidth; // pixels from the start of a row to the start of the next
-    u32 type;
-    u32 bitDepth;
-    u32 reserved20;
-    void* pixels;
-    u32 border; // pixels of room on every side
-    TslString* name;
-    u32 reserved48[16];
-};
 static_assert(sizeof(OptraImage) == 112 && offsetof(OptraImage, border) == 32);
 
 // What a board asks of an image's memory.

@@ -1,4 +1,5 @@
 // The functions that others look up by name. All return a status, and 0 for success, unless a comment says otherwise.
+// Those for applications are described in grabix/image_objects.h.
 #pragma once
 
 #include "grabix/graphical.h"
@@ -8,24 +9,20 @@
 
 // ---- Image objects ------------------------------------------------------------------------------------------------
 
-SERVICE OptraImage* CreateImage(const char* name, u32 border); // empty; none without memory
-SERVICE void DisposeImage(OptraImage* image);                  // waits while it is locked
-SERVICE i32 IsImage(const void* image);                        // 1 or 0, for any pointer
+SERVICE OptraImage* CreateImage(const char* name, u32 border);
+SERVICE void DisposeImage(OptraImage* image); // waits while it is locked
+SERVICE i32 IsImage(const void* image);       // 1 or 0, for any pointer
 
 // While an image is locked its pixels stay where they are. The lock isn't re-entrant.
 SERVICE i32 LockImage(OptraImage* const* images, const i32* locks, i32 count);
 SERVICE i32 UnlockImage(OptraImage* const* images, const i32* locks, i32 count);
 
-// New pixels are zero. The same size and type keep the pixels; a marked image refuses any other.
 SERVICE i32 ResizeAndCastImage(OptraImage* image, u32 width, u32 height, u32 type);
 SERVICE i32 SetBitDepth(OptraImage* image, u32 bits);
 SERVICE i32 GetImagePixel(OptraImage* image, u32 x, u32 y, void** pixel);
 
 // ---- Pixels that a driver uses ------------------------------------------------------------------------------------
-// A mark is the address of the first pixel. Marks are counted, and the memory stays until the last is taken off, even
-// when the image is disposed of.
 
-// Sets a mark and stores it, or takes the stored one off.
 SERVICE i32 Gen_MarkExternalBuffer(const TslImage* image, i32 set, u64* mark);
 
 // Resizes and marks, also an image that the caller has locked. The border stays as it is, and all memory suits the

@@ -1,5 +1,7 @@
 # Shared by snap and check: what a build needs, and how to run one.
 
+formatter=clang-format-14
+
 # Installs the packages that aren't there. Only that needs the rights of an administrator.
 install_missing() {
     local needed=(g++ cmake ninja-build libpng-dev libpcre2-dev libxcb1-dev "$@") missing=() package

@@ -3,7 +3,8 @@
 set -euo pipefail
 cd "$(dirname "$0")/../include"
 for header in grabix/*.h; do
-    "${CC:-cc}" -std=c99 -pedantic -Wall -Wextra -Werror -I. -fsyntax-only -x c "$header"
+    "${CC:-cc}" -std=c89 -pedantic -Wall -Wextra -Werror -I. -fsyntax-only -x c "$header"
+    "${CXX:-c++}" -std=c++98 -pedantic -Wall -Wextra -Werror -I. -fsyntax-only -x c++ "$header"
 done
 diff --label declared --label exported -U0 \
     <(grep -ohE '\b(img|grabixu|SetTslRT)\w+\(' grabix/*.h | tr -d '(' | sort -u) \

@@ -12,16 +12,23 @@ mkdir "$scratch/program"
 cd "$scratch/program"
 cp "$example" program.c
 
+cat >image.c <<'END'
+#include <grabix/image_objects.h>
+int main(void) { return ResizeAndCastImage(CreateImage("", 0), 1, 1, 0); }
+END
 cat >CMakeLists.txt <<'END'
 cmake_minimum_required(VERSION 3.25)
 project(Program LANGUAGES C)
 find_package(Grabix 1.0 REQUIRED)
 add_executable(program program.c)
 target_link_libraries(program Grabix::grabix)
+add_executable(image image.c)
+target_link_libraries(image Grabix::optrasvc)
 END
 cmake -S . -B build -G Ninja -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
 cmake --build build >/dev/null
 build/program img0 with_cmake.png >/dev/null
+build/image
 
 PKG_CONFIG_PATH=$(dirname "$(find "$scratch/grabix" -name grabix.pc)")
 export PKG_CONFIG_PATH

@@ -5,6 +5,9 @@
 //     board.cameras[0].framesPerSecond = 5;
 //     simulator::setBoards({board});
 //
+// Such a program needs a GRABIX_PARAMETERS of its own in its environment. Else its first use of an interface's name
+// deals the user's interface files out to these boards, and img0 and its neighbors stay rearranged.
+//
 // models.cpp has the models, and the boards that are there when nobody says anything. The size and depth of the image
 // are settings of the library's session: a camera sends what the board is set up for. What it shows is in picture.h.
 // Every process has boards of its own, which end with it.

@@ -375,8 +375,10 @@ enum {
     IMG_ATTR_NONCONT_LINE_ENABLES = 0x3FF604A2,     /* uint32_t flag, preset: noncontinuous line valid */
     IMG_ATTR_TAP_MUX = 0x3FF604A3,                  /* uint32_t flag, preset: ignores a new value */
     IMG_ATTR_PLL_LOCK_DELAY = 0x3FF604A4,           /* double, preset: milliseconds */
-    IMG_ATTR_PG_MODE = 0x3FF604A5,                  /* uint32_t: of the pattern generator: 1 single, 3 continuous */
-    IMG_ATTR_PG_SOURCE = 0x3FF604A6,                /* uint32_t: its clock */
+    IMG_ATTR_PG_MODE = 0x3FF604A5,                  /* uint32_t: the pattern generator 1 repeats its waveform by itself,
+                                                       3 runs it at each edge of its gate */
+    IMG_ATTR_PG_SOURCE = 0x3FF604A6,                /* uint32_t: its ticks: 1 the board's clock or the pixel clock,
+                                                       2 50 MHz, 3 100 kHz; on the third generation it must be 2 */
     IMG_ATTR_PG_GATE = 0x3FF604A7,                  /* uint32_t: what starts it, a GRABIX_GATE_ of signals.h */
     IMG_ATTR_PG_GATE_POLARITY = 0x3FF604A8,         /* uint32_t */
     IMG_ATTR_HIGH_TRUE_PCLK = 0x3FF604A9,           /* uint32_t flag, preset: pixel clock polarity */
@@ -420,7 +422,7 @@ enum {
     IMG_ATTR_UNUSED_CRYSTAL_FREQ = 0x3FF604D9,      /* double, preset */
     IMG_ATTR_SYNCHRONIZE_ENABLES = 0x3FF604DA,      /* uint32_t flag, preset */
     IMG_ATTR_MAX_WHITE_REF_VOLTS = 0x3FF604DB,      /* double, read only: highest white level in volts */
-    IMG_ATTR_INTERFACE_TYPE_EX = 0x3FF604DC,        /* uint32_t, read only: the model as one bit */
+    IMG_ATTR_INTERFACE_TYPE_EX = 0x3FF604DC,        /* uint32_t, read only: the model as one bit, see configuration.h */
     IMG_ATTR_MAX_BUF_LIST_ITER = 0x3FF604DD,        /* uint32_t: maximum buffer list iterations */
     IMG_ATTR_CAMERA_MANUFACTURER = 0x3FF604DE,      /* char[], preset */
     IMG_ATTR_CAMERA_MODEL = 0x3FF604DF,             /* char[], preset */

@@ -125,7 +125,8 @@ int32_t grabixuCameraAttributeStringValueAdd(uint32_t id, uint32_t attribute, co
 /* Open. What depends on the value goes on depending on it. */
 int32_t grabixuCameraAttributeStringValueSetName(uint32_t id, uint32_t attribute, uint32_t value, const char* name);
 
-/* Open. What depends on the value's name stays. A value that the attribute doesn't have is no error. */
+/* Open. What depends on the value's name stays. A value that the attribute doesn't have is no error. Attribute 0
+   gives GRABIX_ERROR_NOT_FOR_64_BIT. */
 int32_t grabixuCameraAttributeStringDeleteValue(uint32_t id, uint32_t attribute, uint32_t value);
 
 /* Open. The name needn't be that of a value, and no action runs. */
@@ -244,12 +245,14 @@ int32_t grabixuCameraActionInterfaceGetInterfaceType(uint32_t id, uint32_t owner
 int32_t grabixuCameraActionPGGetMaxNumLines(uint32_t* count);
 
 /* Open; the owner is an attribute or a value. These are programmed at the action's first run only, and aren't saved in
-   a camera file. */
+   a camera file. Mode 1 repeats the waveform by itself, and 3 runs it at each edge of the gate: a GRABIX_GATE_ of
+   signals.h. */
 int32_t grabixuCameraActionPGSetMode(uint32_t id, uint32_t owner, uint32_t action, uint32_t mode);
 int32_t grabixuCameraActionPGSetGate(uint32_t id, uint32_t owner, uint32_t action, uint32_t gate);
 int32_t grabixuCameraActionPGSetGatePolarity(uint32_t id, uint32_t owner, uint32_t action, uint32_t polarity);
 
-/* Open. */
+/* Open. The source gives the ticks: 1 the board's clock or the pixel clock, 2 50 MHz, 3 100 kHz. The third generation
+   takes only 2. */
 int32_t grabixuCameraActionPGSetSource(uint32_t id, uint32_t owner, uint32_t action, uint32_t source);
 int32_t grabixuCameraActionPGSetMinWaveformTicks(uint32_t id, uint32_t owner, uint32_t action, uint32_t ticks);
 int32_t grabixuCameraActionPGSetCaptureFollowsPG(uint32_t id, uint32_t owner, uint32_t action, uint8_t follows);

@@ -8,7 +8,8 @@
 
    Every call reads its files anew, upgrades older versions in memory, and may come from any thread. A file is replaced
    whole or not at all. One that is replaced without having been usable stays beside the new one as NAME.old1, .old2 and
-   so on. No pointer may be NULL unless that is said. */
+   so on; one that can't be read is left alone. Boards may share a camera file, as img0 and img1 do: when two store at
+   the same time, the later wins and the other's store is lost. No pointer may be NULL unless that is said. */
 #ifndef GRABIX_CONFIGURATION_H
 #define GRABIX_CONFIGURATION_H
 
@@ -26,7 +27,9 @@ extern "C" {
    done once for each time that the kernel driver is loaded. The result is 0 whatever happened. */
 int32_t grabixuDeployInterfaceFiles(void);
 
-/* A file that doesn't open gives 0. */
+/* A file that doesn't open gives 0. The type is a bit for the model: Relup 0x2, Somav 0x4, Gorup 0x8, Hesk 0x20, Jalvo
+   0x40, Mivra 0x80, Tavik 0x800, Pudex 0x1000, Kimro 0x2000, Nusto 0x4000, Opril 0x8000, Lobet 0x10000, the smart
+   camera 0x20000, Pexul 0x40000, Qorba 0x80000, Rusel 0x100000. */
 int32_t grabixuGetSerialNumberFromInterfaceFile(const char* interfaceFile, uint32_t* serialNumber);
 int32_t grabixuGetInterfaceTypeExFromInterfaceFile(const char* interfaceFile, uint32_t* typeEx);
 int32_t grabixuSetSerialNumberInInterfaceFile(const char* interfaceFile, uint32_t serialNumber);
@@ -46,8 +49,8 @@ int32_t grabixuLoadInterfaceConfig(uint32_t id, const char* interfaceFile);
 int32_t grabixuStoreInterfaceConfig(uint32_t id, const char* interfaceFile);
 int32_t grabixuLoadCameraConfig(uint32_t id, const char* cameraFile);
 
-/* Other boards' sections stay. A file that doesn't open for this board is replaced if it is of the new style, and an
-   error if of the old. */
+/* Other boards' sections stay. A file that is read but doesn't open for this board is replaced if it is of the new
+   style, and an error if of the old. */
 int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile);
 
 /* The camera's attributes and actions, and every attribute that the destination takes. The others are passed over

@@ -11,6 +11,9 @@
    Stopping or closing ends such a wait with an error. A thread can be cancelled while it waits for an image or a
    signal, and nowhere else in the library. The library's own threads block the program's signals.
 
+   But a camera file's serial actions, with their Delay, and its ConfigDelay keep the board while they last, and a close
+   waits for them. With Timeout (-1) and a silent camera that is for ever.
+
    States. A function works whenever its session is open, unless it says otherwise. Whatever changes a setup (another
    setup or list, triggers, most attributes) is refused with GRABIX_ERROR_ACQUISITION_IN_PROGRESS while the session
    acquires.
@@ -73,7 +76,7 @@ int32_t imgStoreCameraConfigToString(uint32_t id, char** text);
 /* ---- Attributes ---------------------------------------------------------------------------------------------------
 
    The value has the attribute's type: uint32_t (also for truth values), uint64_t, double, a text of char, a GrabixRect,
-   or 64 or 32 of uint32_t. A text buffer must have room for the whole text. */
+   or 64 or 32 of uint32_t; attributes.h says which. A text buffer must have room for the whole text. */
 typedef struct {
     uint32_t left, width, top, height, right, bottom;
 } GrabixRect;
@@ -103,7 +106,8 @@ int32_t imgSetCameraAttributeString(uint32_t id, const char* name, const char* v
 
    A buffer pointer that holds NULL gets a buffer of the library's, which is used again by the next call and stays
    until a larger one takes its place or the interface is closed with its resources. A buffer of the caller's must
-   hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more.
+   hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. One of the library's that is passed
+   back and is too small gives GRABIX_ERROR_BUFFER_TOO_SMALL.
 
    rowPixels is how many pixels apart the rows lie in the buffer; 0 stands for IMG_ATTR_ROWPIXELS. */
 int32_t imgSnap(uint32_t session, void** buffer);
@@ -168,7 +172,8 @@ enum {
 int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t milliseconds);
 
 /* Copies of whole images or of parts, as imgGrab and imgGrabArea make them, by a buffer's index in the list or by its
-   number. The number and index of what was copied are returned where they aren't NULL. */
+   number. The number and index of what was copied are returned where they aren't NULL. The destination of these, and
+   the buffer of a grab, may also be an image object (image_objects.h), which gets the size and type of the copy. */
 int32_t imgSessionCopyBuffer(uint32_t session, uint32_t index, void* destination, uint32_t waitForNext);
 int32_t imgSessionCopyArea(uint32_t session, uint32_t index, uint32_t top, uint32_t left, uint32_t height,
                            uint32_t width, void* destination, uint32_t rowPixels, uint32_t waitForNext);
@@ -305,14 +310,19 @@ int32_t imgGetBoardRevision(uint32_t serialNumber, uint32_t* revision);
 int32_t imgGetBoardPCIID(uint32_t serialNumber, uint32_t* id); /* the device in the upper half, then the vendor */
 int32_t imgForceOnboardMemoryDetect(uint32_t serialNumber, uint32_t* size);
 
-/* A register of 1, 2, 4 or 8 bytes. Nothing keeps an acquisition on the board from reaching it at the same time. */
+/* A register of 1, 2, 4 or 8 bytes. Nothing keeps an acquisition on the board from reaching it at the same time. A
+   window is one of the board's address spaces, by the kernel driver's number: 13 is the calibration memory of analog
+   boards, and 33 has the third generation's control registers. A simulated board has plain memory in every window. */
 int32_t imgRead(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, void* value);
 int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32_t width, const void* value);
 
 /* ---- Triggers and signals -----------------------------------------------------------------------------------------
 
    The numbers are those of signals.h. A function whose name ends in 2 or 3 takes the type of a signal and the line;
-   the one without takes both in a GRABIX_LINE_ constant. */
+   the one without takes both in a GRABIX_LINE_ constant.
+
+   On the second generation an external line that is the gate of a pulse or of a pattern can't be an active-low trigger
+   too: GRABIX_ERROR_NOT_ENOUGH_RESOURCES. With IMG_ATTR_CAPTURE_FOLLOWS_PG the trigger's line is such a gate. */
 
 /* The time limit is for each frame. A delay is for GRABIX_TRIGGER_BUFFER only, and not on every board. */
 int32_t imgSessionTriggerConfigure3(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
@@ -359,8 +369,8 @@ int32_t imgEncoderResetPosition(uint32_t session);
 
    When its gate becomes active a pulse waits for a delay, and then makes its output line active for a width. It belongs
    to the process until it is disposed of, and runs on each session that it is started on, in whatever state, until it
-   is stopped or that session's interface is closed. A board can make only a few at a time, and some make none
-   (IMG_ATTR_SUPPORTS_PULSE_GEN). Any thread may call these functions at any time. */
+   is stopped, or that session's interface is closed or, on a board opened by name, reset. A board can make only a few
+   at a time, and some make none (IMG_ATTR_SUPPORTS_PULSE_GEN). Any thread may call these functions at any time. */
 
 /* Seconds as ticks of the finest timebase that can count them. */
 int32_t imgPulseRate(double delay, double width, uint32_t* delayTicks, uint32_t* widthTicks, uint32_t* timebase);
@@ -389,7 +399,9 @@ int32_t imgPulseSetDutyCycle(uint32_t pulse, uint32_t session, uint32_t delay, u
 /* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
 /* Saves an image of the session's present format and region as a PNG file; the name must end in .png. Others can
-   use the board meanwhile. */
+   use the board meanwhile. A buffer of the library's that holds less, as after imgSnapArea, gives
+   GRABIX_ERROR_BUFFER_TOO_SMALL; an IMG_ATTR_COLOR_IMAGE_REP that isn't of the pixels' size gives
+   GRABIX_ERROR_BAD_COLOR_FORMAT. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);

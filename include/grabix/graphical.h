@@ -34,9 +34,8 @@ typedef struct TslIntArray {
     int32_t values[1];
 } TslIntArray;
 
-/* The image is an object of liboptrasvc.so, which lies beside this library. The host makes it with that library's
-   void* CreateImage(const char* name, uint32_t border) and ends it with DisposeImage, at any time but during a call
-   that was given it. The name is only carried; in a value that the library has written it belongs to the image. */
+/* The image is an OptraImage: image_objects.h tells how to make, read and end one. The name is only carried; in a value
+   that the library has written it belongs to the image. */
 typedef struct TslImage {
     TslString** name;
     void* image;
@@ -76,7 +75,8 @@ int32_t imgDisposeBufList_Tsl(uint32_t session);
 /* Makes an image the buffer of an element of that list, unless the list is acquiring. The first gives it the session's
    size and type, and sets IMG_ATTR_ROWPIXELS to suit it; the second takes it as it is, if it is large enough. Channel
    0xFFFFFFFF is the session's. An image stands in a list only once, and can't be resized until the list is gone and no
-   setup uses it. For an acquisition into the board's memory the image isn't touched. */
+   setup uses it. For an acquisition into the board's memory the image isn't touched. As in any list, each element needs
+   its GRABIX_ITEM_COMMAND from imgSetBufferElement2 before imgSessionConfigure. */
 int32_t imgConfigureBuffer_Tsl(uint32_t session, uint32_t index, const TslImage* image, uint32_t channel,
                                uint32_t skipCount);
 int32_t imgSetBufferElement_Tsl(uint32_t session, uint32_t index, const TslImage* image, uint32_t channel,
@@ -85,14 +85,14 @@ int32_t imgGetImageFromBufList_Tsl(uint32_t bufferList, uint32_t index, TslImage
 int32_t imgEnsureEqualBorders_Tsl(uint32_t session); /* only checks: GRABIX_ERROR_UNEQUAL_BORDERS */
 
 /* Sizes a bare image object for the session, 0 standing for the region's side, and marks its pixels as a driver's. The
-   caller takes the mark off with the image services. */
+   caller takes the mark off with Gen_MarkExternalBuffer. */
 int32_t grabixuReconstructImageAndMarkAsExternal(uint32_t session, void* image, uint32_t height, uint32_t width,
                                                  void** pixels, uint32_t* lineWidth);
 
 /* ---- Images out of an acquisition ---------------------------------------------------------------------------------
 
    Numbers and overwrite modes are those of grabix.h. An extracted image is the list's own, and isn't written into until
-   the next is extracted or it is released; number -1 only releases. */
+   it is released, or the session next extracts, examines, grabs or copies; number -1 only releases. */
 int32_t imgExtractBuffer_Tsl(uint32_t session, int32_t number, uint32_t overwriteMode, TslImage* image,
                              uint32_t* actualNumber, uint32_t* width, uint32_t* height);
 int32_t imgSessionReleaseBuffer_Tsl(uint32_t session);
@@ -112,7 +112,8 @@ int32_t imgSessionCopyAreaTslHelper(uint32_t session, uint32_t index, uint32_t t
 
    These return at once. A thread of the library's waits, examines or copies, and fires the occurrence. imgGetOccurData
    then gives the status of that work, once, with the buffer's number and index and an examined buffer's image (which
-   may be NULL). Before that it gives GRABIX_ERROR_BAD_OCCURRENCE, and sets `invalid`. */
+   may be NULL). Before that it gives GRABIX_ERROR_BAD_OCCURRENCE, and sets `invalid`. Work that a close overtakes fires
+   with an error, also when the port has been opened again. */
 int32_t imgSessionWaitBufferWithOccur(uint32_t session, uint32_t number, uint32_t milliseconds,
                                       const uint64_t* occurrence);
 int32_t imgSessionExamineBufferWithOccur(uint32_t session, uint32_t number, uint32_t overwriteMode,
@@ -130,7 +131,9 @@ int32_t imgSessionCopyAreaWithOccur(uint32_t session, uint32_t number, uint32_t 
                                     const uint64_t* occurrence);
 
 /* Without keepResult there is no time limit and nothing to collect; without oneShot too, it fires at every signal until
-   it is cancelled or a wait fails. Cancelling ends the waits that keep no result, and may fire them a last time. */
+   it is cancelled or a wait fails. An acquisition's start and end are states: such a wait fires every 5 ms while they
+   hold. Cancelling is for the waits that keep no result, and may fire them a last time. They fire no more then, but
+   each keeps its thread until its signal comes or its wait fails. */
 int32_t imgSessionWaitSignalWithOccur2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
                                        uint32_t milliseconds, uint32_t keepResult, uint32_t oneShot,
                                        const uint64_t* occurrence);

@@ -78,7 +78,8 @@ int32_t grabixuGetSupportedInterfaceTypes(uint32_t* typeCodes, uint32_t* count);
 int32_t grabixuDebugDumpAccessManager(uint32_t id);                              /* 0 while the board is open */
 
 /* Whether bitstreams of that class are for this model, and loading one. Only third-generation frame grabbers can be
-   programmed; others give GRABIX_ERROR_NOT_SUPPORTED. */
+   programmed; others give GRABIX_ERROR_NOT_SUPPORTED. The flag goes to the kernel driver as 0 or 1, and the simulated
+   one ignores it. Pass 1, as the library does for IMG_ATTR_ACQUISITION_BITSTREAM. */
 int32_t grabixuIsFPGAClassNumberSupported(uint32_t id, uint32_t classNumber, uint32_t* isSupported);
 int32_t grabixuProgramThirdGenFPGA(uint32_t id, const char* bitstreamFile, uint32_t flag);
 
@@ -167,8 +168,9 @@ typedef struct {
 } GrabixAttributeKey;
 int32_t grabixuGetAttributeKeys(uint32_t id, GrabixAttributeKey* keys, uint32_t* count);
 
-/* What the board's model has, in the categories that the mask selects: 1, 2, 4 and 8. The count holds the room and
-   returns how many ids were written. */
+/* What the board's model has, in the categories that the mask selects; 15 is all. Each attribute is in one, and they
+   serve only this choice: roughly, 1 has those for applications, 2 and 4 the rarer ones, and 8 the internal. The count
+   holds the room and returns how many ids were written. */
 int32_t grabixuGetAvailableAttributeKeyCount(uint32_t id, uint32_t categories, uint32_t* count);
 int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint32_t* attributes, uint32_t* count);
 

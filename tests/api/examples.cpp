@@ -70,7 +70,7 @@ TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
         const char *output, *file = nullptr;
     } cases[] = {
         {"snap", 0, "1004 x 1004 pixels from img0", "snap.png"},
-        {"snap --help", 0, "Usage*img0* Rusel*img15* Sevrin"},
+        {"snap --help", 0, "Usage*img0  *Rusel*img2  *Nusto*img15  *Sevrin"},
         {"snap img99", 1, "img99: * invalid*Usage*Tavik"},
         {"triggered '" + sources + "/examples/triggered.qcf'", 0, "5 images of 2.50 ms", "triggered4.png"},
         {"triggered ./none.qcf", 1, "Loading the camera file"},
@@ -110,15 +110,24 @@ TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
 TEST_F(Examples, OfCameraFilesAreThoseInTheManualAndDoWhatItSays)
 {
     const std::string manual = textOf("docs/camera-files.md");
-    for (const char* file : {"examples/triggered.qcf", "docs/old-style.qcf"})
+    for (const char* file : {"examples/triggered.qcf", "docs/two-taps.qcf", "docs/old-style.qcf"})
         EXPECT_NE(manual.find("```\n" + textOf(file) + "```"), std::string::npos) << file;
 
-    startWith({typeCode::rusel, typeCode::tavik, typeCode::relup, typeCode::gorup});
+    startWith({typeCode::rusel, typeCode::tavik, typeCode::relup, typeCode::gorup, typeCode::hesk});
     const u32 digital = open("img0");
     ASSERT_EQ(imgChangeCameraFile(digital, (sources + "/examples/triggered.qcf").c_str()), 0);
     EXPECT_EQ(imgSetCameraAttributeNumeric(digital, "Exposure", 2.5), 0);
     EXPECT_EQ(imgSetCameraAttributeString(digital, "Gain", "High"), 0);
     EXPECT_EQ(snapAndListen(digital), "MODE TRIGGERED\rEXPOSURE 250\rGAIN 12\r");
+
+    const u32 twoTaps = open("img4");
+    ASSERT_EQ(imgChangeCameraFile(twoTaps, (sources + "/docs/two-taps.qcf").c_str()), 0);
+    EXPECT_EQ(get(twoTaps, IMG_ATTR_NUM_TAPS), 2u);
+    EXPECT_EQ(get(twoTaps, IMG_ATTR_PG_MIN_WAVEFORM_TICKS), 4000u);
+    EXPECT_EQ(imgGrabSetup(twoTaps, 1), 0);
+    EXPECT_EQ(imgSessionWaitBuffer(twoTaps, 0, 20), GRABIX_ERROR_TIMEOUT);
+    simulator::setLine(externalLine, 0, true, 1, 4);
+    EXPECT_EQ(imgSessionWaitBuffer(twoTaps, 0, 10'000), 0);
 
     for (const char* name : {"img1", "img2", "img3"}) {
         const u32 analog = open(name);

@@ -205,6 +205,9 @@ TEST_F(Graphical, RefusesAnImageThatDoesNotSuitAndKeepsTheList)
     EXPECT_EQ((std::tuple{small.object()->width, small.object()->height, small.object()->pixels}),
               (std::tuple{all[2], 7u, pixels}));
     EXPECT_FALSE(small.isFree());
+    u64 mark = reinterpret_cast<u64>(pixels);
+    EXPECT_EQ(Gen_MarkExternalBuffer(&small, 0, &mark), 0);
+    EXPECT_TRUE(small.isFree());
 }
 
 TEST_F(Graphical, CopiesIntoImagesWithoutTheOffsetsOfBuffers)
@@ -371,7 +374,9 @@ TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
 {
     u32 otherPort;
     ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
-    for (int round = 0; round < 100 && !HasFailure(); ++round) {
+    for (u32 round = 1; round <= 400 && !HasFailure(); ++round) {
+        const u32 first = round << 18; // beyond the last round's buffers, which the driver remembers
+        setCamera({.framesPerSecond = 1000, .firstBuffer = first});
         const Occurrence copied{1}, examined{2}, came{3}, started{4};
         {
             const Image target;
@@ -381,15 +386,15 @@ TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
                       0);
         }
         EXPECT_EQ(imgSessionExamineBufferWithOccur(session, GRABIX_NEXT_BUFFER, 0, &examined.id), 0);
-        EXPECT_EQ(imgSessionWaitBufferWithOccur(session, 0, patience, &came.id), 0);
+        EXPECT_EQ(imgSessionWaitBufferWithOccur(session, first, patience, &came.id), 0);
         EXPECT_EQ(imgSessionWaitSignalWithOccur(session, GRABIX_ACQUISITION_STARTED, 0, patience, 1, 1, &started.id),
                   0);
         EXPECT_EQ(imgClose_Tsl(board, 1), 0);
         openForProgram();
         EXPECT_EQ(imgGrabSetup(session, 1), 0);
         for (const Occurrence& each : {copied, examined, came, started}) EXPECT_LT(each.await().status, 0) << each.id;
-        EXPECT_EQ(imgClose_Tsl(board, 1), 0);
-        openForProgram();
+        u32 last;
+        EXPECT_EQ(imgSessionAbort(session, &last), 0);
     }
     imgClose(otherPort, 1);
 }

@@ -2,9 +2,9 @@
 // what the public header says of each.
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <fstream>
 #include <numeric>
-#include <regex>
 #include <set>
 
 #include "attributes/managers.h"
@@ -117,12 +117,15 @@ void expectReferencesHold(std::span<const AttributeRegistryRecord> table)
 // By each attribute's name, its comment up to the colon.
 std::map<std::string, std::string> readHeader()
 {
-    const std::regex enumerator(R"(^ *(IMG_ATTR_\w+) =[^/]*(?:/\* (.*?)(?::| \*/))?)");
     std::map<std::string, std::string> comments;
     std::ifstream header(GRABIX_SOURCES "/include/grabix/attributes.h");
-    std::smatch match;
-    for (std::string line; std::getline(header, line);)
-        if (std::regex_search(line, match, enumerator)) comments[match[1]] = match[2];
+    for (std::string line; std::getline(header, line);) {
+        char name[100], comment[100] = "";
+        if (std::sscanf(line.c_str(), " IMG_ATTR_%99s = %*s /* %99[^:*]", name, comment) < 1) continue;
+        if (line.find(" = 0x") == line.npos) continue; // a name in a comment
+        std::string& text = comments[std::string("IMG_ATTR_") + name] = comment;
+        if (text.ends_with(' ')) text.pop_back();
+    }
     return comments;
 }
 

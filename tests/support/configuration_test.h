@@ -16,7 +16,8 @@
 #include "tests/support/scratch.h"
 
 namespace typeCode {
-inline constexpr u32 tavik = 0x6011, relup = 0x6012, somav = 0x6014, gorup = 0x6016, nusto = 0x6022, rusel = 0x6026;
+inline constexpr u32 tavik = 0x6011, relup = 0x6012, somav = 0x6014, gorup = 0x6016, hesk = 0x6017, nusto = 0x6022,
+                     rusel = 0x6026;
 }
 
 // Wherever the part stands, which must be somewhere.
