@@ -1,11 +1,13 @@
 // Graphical programs, in a process that is their host.
 #include <dlfcn.h>
+#include <sched.h>
 
 #include <atomic>
 #include <future>
 #include <span>
 
 #include "imageservices/services.h"
+#include "runtime/scope_exit.h"
 #include "tests/graphical/host.h"
 #include "tests/support/acquisition_test.h"
 
@@ -372,23 +374,35 @@ TEST_F(Graphical, ThreadsOfAProgramThatIsAbortedAnywhereLeaveNothingBehind)
 // While the other port is open, a port gets its old id again.
 TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
 {
+    // Workers that must share a processor with this thread come much later.
+    cpu_set_t before, one{};
+    CPU_SET(sched_getcpu(), &one);
+    ASSERT_EQ(sched_getaffinity(0, sizeof before, &before), 0);
+    ASSERT_EQ(sched_setaffinity(0, sizeof one, &one), 0);
+    const ScopeExit restore([&] { sched_setaffinity(0, sizeof before, &before); });
+
     u32 otherPort;
     ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
     for (u32 round = 1; round <= 400 && !HasFailure(); ++round) {
         const u32 first = round << 18; // beyond the last round's buffers, which the driver remembers
         setCamera({.framesPerSecond = 1000, .firstBuffer = first});
         const Occurrence copied{1}, examined{2}, came{3}, started{4};
-        {
-            const Image target;
-            ResizeAndCastImage(target.object(), 64, 8, unsigned8Bit);
-            EXPECT_EQ(imgSessionCopyAreaWithOccur2(session, GRABIX_NEXT_BUFFER, 0, 0, 8, 64, &target,
-                                                   target.object()->pixels, 64, 0, &copied.id),
-                      0);
-        }
-        EXPECT_EQ(imgSessionExamineBufferWithOccur(session, GRABIX_NEXT_BUFFER, 0, &examined.id), 0);
-        EXPECT_EQ(imgSessionWaitBufferWithOccur(session, first, patience, &came.id), 0);
-        EXPECT_EQ(imgSessionWaitSignalWithOccur(session, GRABIX_ACQUISITION_STARTED, 0, patience, 1, 1, &started.id),
-                  0);
+        const std::function<i32()> requests[] = {
+            [&] {
+                const Image target;
+                ResizeAndCastImage(target.object(), 64, 8, unsigned8Bit);
+                return imgSessionCopyAreaWithOccur2(session, GRABIX_NEXT_BUFFER, 0, 0, 8, 64, &target,
+                                                    target.object()->pixels, 64, 0, &copied.id);
+            },
+            [&] { return imgSessionExamineBufferWithOccur(session, GRABIX_NEXT_BUFFER, 0, &examined.id); },
+            [&] { return imgSessionWaitBufferWithOccur(session, first, patience, &came.id); },
+            [&] {
+                return imgSessionWaitSignalWithOccur(session, GRABIX_ACQUISITION_STARTED, 0, patience, 1, 1,
+                                                     &started.id);
+            },
+        };
+        // It is mostly the last that comes late.
+        for (u32 i = 0; i < std::size(requests); ++i) EXPECT_EQ(requests[(round + i) % std::size(requests)](), 0);
         EXPECT_EQ(imgClose_Tsl(board, 1), 0);
         openForProgram();
         EXPECT_EQ(imgGrabSetup(session, 1), 0);
