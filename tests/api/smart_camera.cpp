@@ -269,18 +269,17 @@ TEST_F(SmartCamera, IsSetUpByAConfigurationThatWasStoredAtItsLimits)
             set(IMG_ATTR_SENSOR_EXPOSURE, exposure);
             change();
             const double limit = read(IMG_ATTR_LIGHTING_MAX_CURRENT);
-            const double limitOfHead = read(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED);
             set(IMG_ATTR_LIGHTING_CURRENT, limit);
             ASSERT_EQ(imgGrabSetup(session, 0), 0);
 
             char* text = nullptr;
             ASSERT_EQ(imgStoreCameraConfigToString(session, &text), 0);
+            EXPECT_TRUE(strstr(text, ("FrameRate (" + std::to_string(read(IMG_ATTR_FRAME_RATE)) + ")").c_str()))
+                << "the nearest, though it be beyond the limit";
             ASSERT_EQ(open(), 0);
             EXPECT_EQ(imgLoadCameraConfigFromString(session, text), 0);
             imgDisposeBuffer(text);
             EXPECT_EQ(imgGrabSetup(session, 0), 0);
-            EXPECT_LE(read(IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED), limitOfHead);
-            EXPECT_LE(read(IMG_ATTR_LIGHTING_CURRENT), limit);
             EXPECT_NEAR(read(IMG_ATTR_LIGHTING_CURRENT), limit, 1e-6);
         }
 }

@@ -145,7 +145,6 @@ void InterfaceInfo::captureFromAcqUnit(GrabixAcqUnit& unit, Status& status)
         resetBinder(type, id);
         findBinderToChange(id)->transfer(unit, AttributeBinder::Direction::read, ignored);
     }
-    if (hasBinder(IMG_ATTR_LIGHTING_MODE)) roundLightForFile();
 }
 
 void InterfaceInfo::bindAllAttributes(const GrabixAcqUnit& unit)

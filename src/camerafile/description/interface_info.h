@@ -124,9 +124,6 @@ private:
     void captureTaps(const GrabixAcqUnit& unit, Status& status);
     void applyTapGeometry(GrabixAcqUnit& unit, Status& status) const;
 
-    // interface_info_light.cpp
-    void roundLightForFile();
-
     std::vector<AttributeBinder> binders_;
     std::vector<TriggerEntry> triggers_;
 };

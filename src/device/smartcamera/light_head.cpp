@@ -32,9 +32,11 @@ double limitOfHardware(const LightingHardwareLimits& hardware, double dutyCycle)
 
 LightingLimit limitOfHead(const LightHeadConfiguration& head, double duration, double dutyCycle)
 {
-    if (dutyCycle > head.maxDutyCycleStrobed) return {head.maxCurrentContinuous, LightingCoercion::dutyCycle};
+    if (dutyCycle > head.maxDutyCycleStrobed + lightRounding)
+        return {head.maxCurrentContinuous, LightingCoercion::dutyCycle};
     // The points needn't be sorted.
-    const auto next = std::ranges::find_if(head.curve, [&](const auto& point) { return point.duration >= duration; });
+    const auto next =
+        std::ranges::find_if(head.curve, [&](const auto& point) { return point.duration + lightRounding >= duration; });
     if (next == head.curve.end()) return {head.maxCurrentContinuous, LightingCoercion::strobeDuration};
     if (next == head.curve.begin()) return {next->current, LightingCoercion::lightHead};
     const auto& before = next[-1];

@@ -7,6 +7,10 @@
 
 #include "runtime/status.h"
 
+// A light is often run just at a limit. In a camera file, which has six decimals, it and the frame rate are rounded,
+// and so much more than the limit still counts as within it.
+inline constexpr double lightRounding = 1e-4;
+
 enum LightingMode : u32 { lightOff = 0, continuousLight = 1, strobedLight = 2 };
 
 struct LightHeadConfiguration {

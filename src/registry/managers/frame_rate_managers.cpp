@@ -41,10 +41,11 @@ void SorvikFrameRateInternal::setValue(GrabixAcqUnit& unit, const double& rate, 
 
 void SorvikFrameRateInternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
+    constexpr double roundingError = 0.5e-6; // of the fastest rate in a camera file
     const double rate = getValue(unit, true, status);
     const bool possible =
         rate >= unit.getAttributeDouble(IMG_ATTR_MIN_FRAME_RATE, status) &&
-        rate <= unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status); // not so what isn't a number
+        rate <= unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status) + roundingError; // not so what isn't a number
     if (!possible) status.fail(GRABIX_ERROR_BAD_FRAME_RATE);
 }
 

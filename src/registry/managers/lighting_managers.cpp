@@ -97,7 +97,7 @@ void SorvikLightingUserSetCurrent::setValue(GrabixAcqUnit& unit, const double& c
 void SorvikLightingUserSetCurrent::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     if (value == automatic || unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return;
-    if (value > unit.getAttributeDouble(IMG_ATTR_LIGHTING_MAX_CURRENT, status) ||
+    if (value > unit.getAttributeDouble(IMG_ATTR_LIGHTING_MAX_CURRENT, status) + lightRounding ||
         unit.getAttributeDouble(IMG_ATTR_LIGHTING_MIN_CURRENT, status) > value)
         status.fail(GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
 }
