@@ -24,6 +24,19 @@ u32 sourceOf(Line line)
 class Drives : public BothGenerations {};
 INSTANTIATE_TEST_SUITE_P(On, Drives, testing::Values(rusel, mivra), BothGenerations::name);
 
+class TwoPorts : public LinesTest {
+protected:
+    TwoPorts()
+    {
+        open(rusel);
+        EXPECT_EQ(imgInterfaceOpen("boardIndex:0::1", &other), 0);
+        EXPECT_EQ(imgSessionSetROI(other, 0, 0, 16, 64), 0);
+    }
+    ~TwoPorts() override { imgClose(other, 1); }
+
+    u32 other = 0;
+};
+
 class SecondGenDrives : public LinesTest {
 protected:
     void SetUp() override { open(mivra); }
@@ -125,6 +138,42 @@ TEST_P(Drives, ARequestThatFailsLeavesNothingTaken)
     EXPECT_FALSE(isHigh(external(1)));
 }
 
+TEST_F(TwoPorts, ALineFollowsThePortThatDroveItLast)
+{
+    for (const u32 port : {session, other, session}) {
+        const u32 neighbor = session + other - port;
+        ASSERT_EQ(drive(port, external(0), GRABIX_DRIVE_ACQUIRING), 0);
+        ASSERT_EQ(imgGrabSetup(neighbor, 1), 0);
+        EXPECT_FALSE(isHigh(external(0)));
+        ASSERT_EQ(imgGrabSetup(port, 1), 0);
+        ASSERT_EQ(imgSessionStopAcquisition(neighbor), 0);
+        ASSERT_EQ(imgSessionTriggerClear(neighbor), 0);
+        EXPECT_TRUE(isHigh(external(0)));
+        ASSERT_EQ(imgSessionStopAcquisition(port), 0);
+        EXPECT_FALSE(isHigh(external(0)));
+    }
+}
+
+TEST_F(TwoPorts, APulseTakesALineFromTheOtherPortsDrive)
+{
+    u32 pulse = 0;
+    ASSERT_EQ(imgPulseCreate2(GRABIX_TIMEBASE_50_MHZ, 50000, 50000, GRABIX_SIGNAL_STATUS, GRABIX_AT_ONCE, 0,
+                              GRABIX_SIGNAL_EXTERNAL, 0, 0, GRABIX_PULSE_TRAIN, &pulse),
+              0);
+    for (const u32 source : {GRABIX_DRIVE_LEVEL_ON, GRABIX_DRIVE_LEVEL_OFF}) {
+        ASSERT_EQ(drive(session, external(0), source), 0);
+        ASSERT_EQ(imgPulseStart(pulse, other), 0);
+        ASSERT_EQ(imgSessionTriggerClear(session), 0);
+        for (const u32 level : {GRABIX_LEVEL_HIGH, GRABIX_LEVEL_LOW, GRABIX_LEVEL_HIGH})
+            EXPECT_EQ(waitFor(external(0), level, 5000), 0);
+
+        ASSERT_EQ(drive(session, external(0), source), 0);
+        ASSERT_EQ(imgPulseStop(pulse), 0);
+        EXPECT_EQ(isHigh(external(0)), source == GRABIX_DRIVE_LEVEL_ON);
+    }
+    EXPECT_EQ(imgPulseDispose(pulse), 0);
+}
+
 TEST_F(SecondGenDrives, OnlyANewSourceIsWiredAnew)
 {
     const struct {
@@ -171,6 +220,24 @@ TEST_F(SecondGenDrives, WhatCannotBeWiredIsRefused)
     EXPECT_EQ(drive(session, synlink(0), GRABIX_DRIVE_OFF), 0);
     EXPECT_EQ(drive(session, synlink(4), GRABIX_DRIVE_LEVEL_ON), 0);
     EXPECT_TRUE(isHigh(synlink(3)) && isHigh(synlink(4)) && !isHigh(synlink(2)));
+}
+
+TEST_F(SecondGenDrives, ALineThatIsTurnedOverUnderATriggerBlocksNoOther)
+{
+    ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_OFF), 0);
+    countEdgesOf(external(0));
+    ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
+    EXPECT_TRUE(seesExactly(1));
+    EXPECT_EQ(waitFor(external(1), GRABIX_RISING_EDGE, 1), GRABIX_ERROR_TIMEOUT);
+    EXPECT_EQ(drive(session, external(2), GRABIX_DRIVE_LEVEL_ON), 0);
+}
+
+TEST_F(SecondGenDrives, AnExternalLineGoesOutOnSeveralSynlinkLines)
+{
+    for (const u32 line : {0, 1, 2}) ASSERT_EQ(drive(session, synlink(line), sourceOf(external(3))), 0);
+    ASSERT_EQ(drive(session, synlink(0), GRABIX_DRIVE_OFF), 0);
+    set(external(3), true);
+    EXPECT_TRUE(isHigh(synlink(1)) && isHigh(synlink(2)) && !isHigh(synlink(0)));
 }
 
 TEST_F(SecondGenDrives, ALineThatMissesAStartIsRightAfterTheStop)

@@ -3,6 +3,7 @@
 #include "attributes/attribute.h"
 #include "device/signals/encoder_control.h"
 #include "device/signals/signal_ids.h"
+#include "device/signals/trigger_drives.h"
 #include "device/thirdgen/board_third_gen.h"
 #include "grabix/attributes.h"
 #include "grabix/signals.h"
@@ -41,6 +42,7 @@ ThirdGenPulseImp::ThirdGenPulseImp(GrabixBoardThirdGen& board, u32 channel, u32 
               .train = pulse.mode == GRABIX_PULSE_TRAIN,
               .eachEdge = pulse.mode == GRABIX_PULSE_EACH_EDGE,
               .doNotPreserve = !preservesOutput()};
+    board_.triggerDrives().remove(block_.outputKind, block_.outputLine); // which would end the pulse with itself
     kernelCreatePulse(board_.device(), 1, channel_, slot_, &block_, status);
     created_ = status.ok();
 }

@@ -29,10 +29,10 @@ void TriggerDriveThirdGen::set(u32 channel, u32 lineKind, u32 line, u32 source, 
     if (status.failed()) return;
     preserveState_ = bool(board_.tryAttribute<Bool32>(IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE));
 
-    if (programmed_ && !changeFailed_ && source == source_ && drives(lineKind, line)) {
+    if (programmed_ && !changeFailed_ && source == source_ && belongsTo(channel)) {
         if (high == high_) return;
         Status attempt;
-        const u32 handle = connect(channel_, encoded, high, attempt);
+        const u32 handle = connect(channel, encoded, high, attempt);
         if (attempt.ok()) {
             kernelHandle_ = handle;
             high_ = high;
