@@ -254,10 +254,10 @@ std::vector<u32> OzuExtTrigResourceImp::getCandidates() const
     return {ozuFirstBoardLine + boardLine_};
 }
 
-// Those that make the same of one event slot share a line.
+// Those that make the same of one event slot share a line, and any number listen to a line of the board.
 bool OzuExtTrigResourceImp::conflictsWith(const ResourceImp& earlier) const
 {
-    if (!haveSameNumber(*this, earlier)) return false;
+    if (!haveSameNumber(*this, earlier) || !source_) return false;
     const OzuExtTrigResourceImp& other = *earlier.as<OzuExtTrigResourceImp>();
     return !(followsEvent() && other.followsEvent() && source_->isOpen() && other.source_->isOpen() &&
              haveSameNumber(*source_, *other.source_) && high_ == other.high_);

@@ -69,8 +69,14 @@ private:
     std::size_t findRival(std::size_t at) const // `at` for none
     {
         std::size_t earlier = 0;
-        while (earlier != at && !lists_[at].resource.conflictsWith(lists_[earlier].resource)) ++earlier;
+        while (earlier != at && !areRivals(lists_[earlier].resource, lists_[at].resource)) ++earlier;
         return earlier;
+    }
+
+    // Two that are open get along, though a setting of one has changed since.
+    static bool areRivals(const ResourceImp& earlier, const ResourceImp& later)
+    {
+        return !(earlier.isOpen() && later.isOpen()) && later.conflictsWith(earlier);
     }
 
     std::vector<ResourceCandidateList> lists_;

@@ -120,8 +120,7 @@ TEST_F(Routing, AHopelessSearchEndsSoon)
         set.add(chip.createIntTrig());
         set.add(chip.createPin());
     }
-    set.add(chip.createExtTrig(2));
-    set.add(chip.createExtTrig(2));
+    for (int driver = 0; driver < 2; ++driver) set.add(chip.createSynlinkLine(2, createLogicLevel(ozuHigh)));
     EXPECT_EQ(allocate(set), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
 }
 
