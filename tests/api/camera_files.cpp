@@ -212,6 +212,16 @@ TEST_F(CameraFiles, FromBeforeTheTapsHaveTheirWindowFitted)
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
 }
 
+TEST_F(CameraFiles, AfterOneWithNoImageSetTheWindowAgain)
+{
+    const u32 id = openModel(rusel);
+    EXPECT_EQ(load(id, newStyle("InterfaceInfo (60xx) { MaxImageSize (64, 0) }")), GRABIX_ERROR_BAD_TAP_0_RECT);
+    EXPECT_EQ(load(id, newStyle("InterfaceInfo (60xx) { MaxImageSize (640, 480) }")), 0);
+    void* image = nullptr;
+    EXPECT_EQ(imgSnap(id, &image), 0);
+    EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_HEIGHT), 480u);
+}
+
 TEST_F(CameraFiles, AreCheckedWithoutABoard)
 {
     write("good.qcf", newStyle("Model (A)"));

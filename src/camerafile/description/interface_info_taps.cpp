@@ -134,7 +134,7 @@ void InterfaceInfo::applyTapGeometry(GrabixAcqUnit& unit, Status& status) const
     Status fitting;
     const Rect fitted = unit.taps().fitAcquisitionWindow(window, larger, offsetsFirst, fitting);
     status.merge(fitting);
-    attributes.set(IMG_ATTR_ACQWINDOW_RECT, fitted);
+    if (fitting.ok()) attributes.set(IMG_ATTR_ACQWINDOW_RECT, fitted);
 }
 
 } // namespace camerafile
