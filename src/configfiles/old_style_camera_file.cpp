@@ -35,7 +35,6 @@ void OldStyleCameraFile::open(FilePart, Status& status)
 {
     ini_ = IniFile::read(readText(fileName(), status), status);
     upgrade(status);
-    bindKeys(status);
     if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
 }
 
@@ -59,9 +58,13 @@ void OldStyleCameraFile::upgradeTo10(Status& status)
     const std::optional<std::string> startField = ini_.findValue(cameraSection, "StartField");
     if (number("Mode") == frameMode && startField) ini_.setValue(cameraSection, "AcquireField", *startField);
 
-    const Rect wanted(number("ACQWinXoff"), number("ACQWinWidth"), number("ACQWinYoff"), number("ACQWinHeight"));
-    if (status.failed()) return;
-    const Rect window = fitUserWindow(unit_, wanted, {}, status);
+    window_ = Rect(number("ACQWinXoff"), number("ACQWinWidth"), number("ACQWinYoff"), number("ACQWinHeight"));
+}
+
+void OldStyleCameraFile::fitWindow(Status& status)
+{
+    if (!window_ || status.failed()) return;
+    const Rect window = fitUserWindow(unit_, *window_, {}, status);
     setNumber(ini_, cameraSection, "ACQWinXoff", window.left);
     setNumber(ini_, cameraSection, "ACQWinYoff", window.top);
     setNumber(ini_, cameraSection, "ACQWinWidth", window.width);
@@ -90,7 +93,6 @@ void OldStyleCameraFile::beginAnew(i32 openError, Status& status)
         ini_.setValue(entry.section, entry.keyword, "");
     setNumber(ini_, headerSection, "Version", currentVersion);
     setNumber(ini_, cameraSection, "InterfaceTypeEx", interfaceTypeEx());
-    bindKeys(status);
 }
 
 void OldStyleCameraFile::save(Status& status)
@@ -104,6 +106,9 @@ void OldStyleCameraFile::save(Status& status)
 
 void OldStyleCameraFile::applyToAcqUnit(Status& status)
 {
+    fitWindow(status);
+    bindKeys(status);
+    if (status.failed()) return;
     for (const AttributeBinder& binder : binders_) binder.apply(unit_, status);
     applyVideoStandard(status);
 }
@@ -119,6 +124,7 @@ void OldStyleCameraFile::applyVideoStandard(Status& status)
 
 void OldStyleCameraFile::captureFromAcqUnit(Status& status)
 {
+    bindKeys(status);
     if (status.failed()) return;
     for (AttributeBinder& binder : binders_) binder.transfer(unit_, AttributeBinder::Direction::read, status);
 }
@@ -143,8 +149,8 @@ bool OldStyleCameraFile::isCurrentVersion() const
 
 CameraNames OldStyleCameraFile::getNames() const
 {
-    if (binders_.empty()) return {};
-    return {.model = std::get<std::string>(binders_[placeOfCameraName()].getValue())};
+    if (!isCurrentVersion()) return {}; // it couldn't be upgraded
+    return {.model = ini_.findValue(cameraSection, "CameraName").value_or("")};
 }
 
 void OldStyleCameraFile::setNames(const CameraNames& names)

@@ -25,10 +25,12 @@ public:
 private:
     void upgrade(Status& status);
     void upgradeTo10(Status& status);
+    void fitWindow(Status& status);
     void bindKeys(Status& status);
     void applyVideoStandard(Status& status);
     u32 interfaceTypeEx() const;
 
     IniFile ini_;                                      // with the keys that the table doesn't know
-    std::vector<camerafile::AttributeBinder> binders_; // as the table has them; none until the file is open
+    std::vector<camerafile::AttributeBinder> binders_; // as the table has them; none until the file meets its unit
+    std::optional<Rect> window_;                       // of an older file, which has yet to be fitted to the unit
 };

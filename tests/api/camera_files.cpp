@@ -306,6 +306,16 @@ TEST_F(CameraFiles, OfTheOldStyleAreUpgradedInMemory)
     EXPECT_EQ(read("test.qcf"), text);
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
 
+    ASSERT_EQ(imgGrabSetup(id, 1), 0);
+    for (const u32 state : {GRABIX_STATE_ACQUIRING, GRABIX_STATE_STOPPED}) {
+        for (const u32 headerOnly : {0, 1}) {
+            EXPECT_EQ(grabixuIsInterfaceSupportedEx(id, "test.qcf", headerOnly, &supported), 0);
+            EXPECT_EQ(std::exchange(supported, 0), 1u);
+            EXPECT_EQ(stateOf(id), state);
+        }
+        imgSessionStopAcquisition(id);
+    }
+
     EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), 0);
     EXPECT_EQ(get(id, IMG_ATTR_ACQUIRE_FIELD), 0u);
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 780u - 120);
