@@ -1,5 +1,7 @@
 #include "configfiles/camera_file.h"
 
+#include <algorithm>
+
 #include "configfiles/disk.h"
 #include "configfiles/new_style_camera_file.h"
 #include "configfiles/old_style_camera_file.h"
@@ -16,10 +18,16 @@ std::string pathOfCameraFile(const std::string& name)
     return path;
 }
 
+static constexpr u32 ChannelCameraFileIds[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE,
+                                               IMG_ATTR_CH2_CAMERA_FILE, IMG_ATTR_CH3_CAMERA_FILE};
+
+bool namesCameraFile(u32 attribute)
+{
+    return std::ranges::count(ChannelCameraFileIds, attribute) != 0;
+}
+
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& status)
 {
-    constexpr u32 ChannelCameraFileIds[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE,
-                                            IMG_ATTR_CH2_CAMERA_FILE, IMG_ATTR_CH3_CAMERA_FILE};
     if (channel >= std::size(ChannelCameraFileIds)) status.fail(GRABIX_ERROR_INVALID_CHANNEL);
     return status.ok() ? unit.getAttributeString(ChannelCameraFileIds[channel], status) : std::string();
 }

@@ -15,6 +15,7 @@ std::string pathOfCameraFile(const std::string& name);
 // The name that the unit has for a channel, or for its present one. Above 3 it is GRABIX_ERROR_INVALID_CHANNEL.
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& status);
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, Status& status);
+bool namesCameraFile(u32 attribute);
 
 // The header is the names and the types of board that the file serves as it stands, without an upgrade.
 enum class FilePart { header, whole };

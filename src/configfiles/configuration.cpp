@@ -31,7 +31,8 @@ void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, S
 }
 
 ConfigurationCopy::ConfigurationCopy(GrabixAcqUnit& source)
-    : cameraAttributes_(camerafile::cameraOf(source).attributes),
+    : model_(source.board().model()),
+      cameraAttributes_(camerafile::cameraOf(source).attributes),
       defaultActions_(camerafile::cameraOf(source).defaultActions)
 {
     // Listed before any is read: a read may change the state, and let other threads have the board meanwhile.
@@ -51,7 +52,9 @@ void ConfigurationCopy::applyToAcqUnit(GrabixAcqUnit& destination) const
 {
     camerafile::copyCameraDescription(destination, cameraAttributes_, defaultActions_);
     const u32 channel = destination.tryAttribute<u32>(IMG_ATTR_CHANNEL);
+    const bool isOtherModel = &destination.board().model() != &model_;
     for (const AttributeBinder& value : values_) {
+        if (isOtherModel && namesCameraFile(value.getAttributeId())) continue;
         Status ignored;
         value.apply(destination, ignored);
     }

@@ -24,6 +24,7 @@ public:
     void applyToAcqUnit(GrabixAcqUnit& destination) const; // without what its state or its model refuses
 
 private:
+    const BoardModel& model_; // another one keeps the names of its camera files, for it can't read these
     camerafile::CameraAttributeTree cameraAttributes_;
     camerafile::CameraActionList defaultActions_;
     std::vector<camerafile::AttributeBinder> values_;

@@ -386,6 +386,19 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
     EXPECT_EQ(grabixuCopyBoardConfig(0, source), GRABIX_ERROR_INVALID_INTERFACE);
 }
 
+TEST_F(CameraFiles, KeepTheirNamesWhenAnotherModelIsCopied)
+{
+    startWith({rusel, hesk});
+    const u32 source = open("img0"), destination = open("img1");
+    ASSERT_EQ(grabixuChangeExecutionState(destination, GRABIX_STATE_OPEN), 0);
+    const std::string own = getText(destination, IMG_ATTR_CH0_CAMERA_FILE);
+    EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
+    EXPECT_EQ(getText(destination, IMG_ATTR_CH0_CAMERA_FILE), own);
+    EXPECT_EQ(grabixuStoreConfiguration(destination, "img1.qif"), 0);
+    grabixuCloseAll();
+    for (const char* name : {"img0", "img1"}) EXPECT_EQ(statusOfOpening(name), 0) << name;
+}
+
 TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesWhenTheChannelChanges)
 {
     simulator::BoardDescription second = simulator::describeModel(somav);
