@@ -42,7 +42,16 @@ int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, uint32_
 
    Loading takes an interface in GRABIX_STATE_OPEN and leaves it there. Storing works in any state, and makes a file
    that is missing. The configuration is the interface file with the camera file of the present channel; loading it
-   begins with the defaults. The interface file that was loaded last is the one that imgInterfaceReset loads again. */
+   begins with the defaults. The interface file that a port loaded last is the one that imgInterfaceReset loads again.
+
+   A camera file holds what docs/camera-files.md has a statement or key for, in the new style with the triggers and the
+   camera's attributes and actions. Not stored are the region of interest, how images lie in memory (row length and
+   alignment, offsets, color representation), variable height and the encoder's settings: grabixuWriteAttributes keeps
+   these, but no triggers.
+
+   The ports of a board, and boards of one type, begin with the same camera file and share a section in it, so the last
+   store counts for all. To give one a file of its own, write a new name to IMG_ATTR_CH0_CAMERA_FILE in
+   GRABIX_STATE_OPEN and store the configuration. */
 int32_t grabixuLoadConfiguration(uint32_t id, const char* interfaceFile);
 int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile);
 int32_t grabixuLoadInterfaceConfig(uint32_t id, const char* interfaceFile);
