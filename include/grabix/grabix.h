@@ -18,6 +18,9 @@
    setup or list, triggers, most attributes) is refused with GRABIX_ERROR_ACQUISITION_IN_PROGRESS while the session
    acquires.
 
+   Settings. When a reset, a camera file, another video input or an attribute of the camera can't be put in force, the
+   interface keeps all settings that it had.
+
    Memory. The caller's pointers are used only during the call; but its image buffers must stay until their setup is
    dropped. A buffer of the library's is freed by the library, as its function says, or by imgDisposeBuffer; never by
    free. When memory runs out a call returns GRABIX_ERROR_OUT_OF_MEMORY and can be made again.
@@ -53,9 +56,9 @@ int32_t imgInterfaceFromSession(uint32_t session, uint32_t* interfaceId);
 int32_t imgSessionFromInterface(uint32_t interfaceId, uint32_t* session);
 int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
 
-/* Ends what the interface does and initializes the camera again. If its board was opened by name, the attributes go
-   back to what the files say now; the next snap or grab then gets a new buffer, and the old one lives until the close.
- */
+/* Ends what the interface does and initializes the camera again. If it was opened by name, all settings go back to what
+   its files say now, and triggers that aren't in the camera file are gone; the next snap or grab then gets a new
+   buffer, and the old one lives until the close. */
 int32_t imgInterfaceReset(uint32_t id);
 
 /* The names of the interface files, sorted, until GRABIX_ERROR_NO_INTERFACE. Index 0 looks for them anew. */
@@ -63,8 +66,9 @@ int32_t imgInterfaceQueryNames(uint32_t index, char name[255]);
 
 /* ---- Another camera -----------------------------------------------------------------------------------------------
 
-   Ends what the interface does and loads a camera file, by its name in the folder or by its path. The channel still
-   names its old file: imgInterfaceReset and grabixuStoreConfiguration go on using that one. */
+   Ends what the interface does and loads a camera file, by its name in the folder or by its path. A file of the new
+   style puts its own triggers, or none, in the place of all others. The channel still names its old file:
+   imgInterfaceReset and grabixuStoreConfiguration go on using that one. */
 int32_t imgChangeCameraFile(uint32_t id, const char* cameraFile);
 
 /* The text is what a camera file would hold. After a load, also a failed one, the interface goes back to what it did,
@@ -96,7 +100,7 @@ int32_t imgSetAttributeFromVoidPtr(uint32_t id, uint32_t attribute, const void* 
    They can be read at any time, and set unless the session acquires. Setting one initializes the camera again, so an
    acquisition must be set up anew, and that sends the camera its commands. A number outside its limits or off its step
    is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE; the name of a value isn't checked. If the camera can't be initialized
-   with a new value, the value stays and the call fails; for a list, always with GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE. */
+   with a new value, the old one stays and the call fails; for a list, always with GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE. */
 int32_t imgGetCameraAttributeNumeric(uint32_t id, const char* name, double* value);
 int32_t imgSetCameraAttributeNumeric(uint32_t id, const char* name, double value);
 int32_t imgGetCameraAttributeString(uint32_t id, const char* name, char* value, uint32_t size); /* cut to fit */

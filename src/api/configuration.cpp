@@ -60,7 +60,7 @@ template <FileOperation* load>
 void onlyWhileOpen(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
     if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
-    load(unit, name, status);
+    withUnitReopened(unit, status, [&] { load(unit, name, status); });
 }
 
 } // namespace

@@ -101,7 +101,8 @@ EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
         if (!reference) return status.failed() ? status.code() : GRABIX_ERROR_INVALID_INTERFACE;
         UnitCloser closer(reference);
         GrabixAcqUnit& unit = reference.unit();
-        if (!wanted.open) loadConfiguration(unit, wanted.interfaceFile, status);
+        if (!wanted.open)
+            withUnitReopened(unit, status, [&] { loadConfiguration(unit, wanted.interfaceFile, status); });
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
         if (status.failed()) return status.code();
         closer.keepOpen();
@@ -144,10 +145,17 @@ EXPORT int32_t imgClose(uint32_t id, uint32_t freeResources)
 EXPORT int32_t imgInterfaceReset(uint32_t id)
 {
     return withUnit(id, [](GrabixAcqUnit& unit, Status& status) {
-        const std::string name = unit.board().getInterfaceName(); // a board with a name has been deployed
+        // Whoever resets may do so because of trouble, so a request that fails on the way down keeps no file from being
+        // loaded.
+        Status wayDown;
+        unit.changeExecutionState(ExecutionState::Open, wayDown);
         withCameraInitializedAgain(unit, status, [&] {
-            if (!name.empty()) loadConfiguration(unit, name, status);
+            const std::string file = unit.interfaceFile(); // a unit that has one has been deployed
+            if (file.empty()) return;
+            unit.changeExecutionState(ExecutionState::Closed, wayDown);
+            loadConfiguration(unit, file, status);
         });
+        status.merge(wayDown);
     });
 }
 

@@ -63,7 +63,8 @@ private:
 std::unique_ptr<CameraFile> openCameraFile(GrabixAcqUnit& unit, const std::string& name);
 bool hasOldStyleFiles(const GrabixAcqUnit& unit);
 
-void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status); // for a unit in Open
+// For a unit in Open. It can fail halfway, so it runs as a change of device/unit/reopen.h.
+void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 // A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
 // error if of the old. One that can't be read is an error in both.

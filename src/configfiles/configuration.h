@@ -12,7 +12,8 @@
 // Opens a port of the board whose serial number the interface file holds. Nothing is loaded yet.
 BoardReference openByName(const std::string& interfaceFile, u32 port, Status& status);
 
-// For a unit in Open, which begins with its defaults again.
+// For a unit in Open, which begins with its defaults again. It can fail halfway, so it runs as a change of
+// device/unit/reopen.h.
 void loadConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, Status& status);
 void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, Status& status);
 

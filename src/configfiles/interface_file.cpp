@@ -217,7 +217,7 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 void loadInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
     if (std::optional<InterfaceFile> file = InterfaceFile::open(name, status)) file->applyToAcqUnit(unit, status);
-    if (status.ok()) unit.board().setInterfaceName(name);
+    if (status.ok()) unit.setInterfaceFile(name);
 }
 
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)

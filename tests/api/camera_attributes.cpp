@@ -48,7 +48,7 @@ TEST_F(CameraAttributes, TakeNumbersAndTextsAlike)
     EXPECT_EQ(state(), GRABIX_STATE_CAMERA_INITIALIZED);
     EXPECT_EQ(imgSetCameraAttributeString(session, "Exposure", "High"), GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE);
     EXPECT_EQ(imgSetCameraAttributeNumeric(session, "Exposure", 501), GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE);
-    EXPECT_EQ(state(), GRABIX_STATE_OPEN);
+    EXPECT_EQ(state(), GRABIX_STATE_CAMERA_INITIALIZED);
     EXPECT_EQ(ask<double>(imgGetCameraAttributeNumeric, "Exposure"), 12.5);
     EXPECT_EQ(ask<i32>(grabixuCameraAttributeNumericGetCurrent, exposure), 25);
 

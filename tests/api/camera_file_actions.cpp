@@ -142,6 +142,22 @@ TEST_F(CameraFileActions, SetTheClock)
               GRABIX_ERROR_CAMERA_FILE_CORRUPT);
 }
 
+TEST_F(CameraFileActions, LeaveTheOldValueInForceWhenTheyRefuseTheNewOne)
+{
+    load(write("camera.qcf", R"(
+       Attribute (Mode) { Value (List) {
+          Name (Slow) { }
+          Name (Fast) { Action (Interface, 6026) { FrameTimeout (777) } Action (Clock) { Frequency (20) } }
+          Current (Slow) } })"));
+    EXPECT_NE(imgSetCameraAttributeString(session, "Mode", "Fast"), 0); // the board has no clock
+    std::array<char, 8> mode{};
+    tell(imgGetCameraAttributeString, "Mode", mode.data(), mode.size());
+    EXPECT_STREQ(mode.data(), "Slow");
+    EXPECT_EQ(get(IMG_ATTR_FRAMEWAIT_MSEC), 60000);
+    u32 size = 1;
+    tell(imgSessionSerialWrite, reinterpret_cast<const u8*>("?"), &size, 1000);
+}
+
 TEST_F(CameraFileActions, ProgramThePatternAnewWhenTheUnitOpensAgain)
 {
     useModel(kimro);

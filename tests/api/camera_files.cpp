@@ -258,6 +258,56 @@ TEST_F(CameraFiles, FollowTheChannelOfAnAnalogBoard)
     EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_INVALID_CHANNEL);
 }
 
+// ---- Changes that fail --------------------------------------------------------------------------------------------
+
+// Whatever brings an interface other settings brings all of them, or leaves it those that it had.
+TEST_F(CameraFiles, LeaveAllSettingsAsTheyWereWhenTheyFail)
+{
+    const std::pair<u32, std::function<i32(u32 id)>> ways[] = {
+        {GRABIX_STATE_CAMERA_INITIALIZED, [](u32 id) { return imgChangeCameraFile(id, "other.qcf"); }},
+        {GRABIX_STATE_ARMED, [&](u32 id) { return imgLoadCameraConfigFromString(id, read("other.qcf").c_str()); }},
+        {GRABIX_STATE_ARMED, [](u32 id) { return imgSetAttribute2(id, IMG_ATTR_CHANNEL, 1); }},
+        {GRABIX_STATE_CAMERA_INITIALIZED, [](u32 id) { return imgInterfaceReset(id); }},
+        {GRABIX_STATE_OPEN, [](u32 id) { return grabixuLoadCameraConfig(id, "other.qcf"); }},
+        {GRABIX_STATE_OPEN, [](u32 id) { return grabixuLoadConfiguration(id, "img0.qif"); }},
+    };
+    const std::string larger = "AcquisitionWindow (0, 0, 640, 400) FrameTimeout (777) ";
+    const auto section = [](const std::string& settings) { return "InterfaceInfo (6014) { " + settings + "}\n"; };
+    const std::pair<u32, std::string> files[] = {
+        {GRABIX_STATE_OPEN, "Slip"},
+        {GRABIX_STATE_OPEN, section(larger + "NeedYChip (Yes)")},
+        {GRABIX_STATE_CAMERA_INITIALIZED, section(larger) + "CameraReset { Action (Clock) { Frequency (1e9) } }"},
+        {GRABIX_STATE_ARMED, section(larger)}, // than the buffers
+    };
+    const auto describe = [](u32 id) {
+        const fs::path attributes = scratchFolder() / "attributes";
+        EXPECT_EQ(grabixuWriteAttributes(id, attributes.c_str()), 0);
+        std::ifstream file(attributes);
+        return textOf(id) + std::string(std::istreambuf_iterator<char>(file), {});
+    };
+    startWith({somav});
+    grabixuDeployInterfaceFiles();
+    edit("img0.qif", "[PORT0]\n", "[PORT0]\nChannel0 = present.qcf\nChannel1 = other.qcf\n");
+    for (const auto& way : ways)
+        for (const auto& [refusedFrom, items] : files) {
+            const auto& [state, change] = way;
+            SCOPED_TRACE(testing::Message() << "way " << &way - ways << ", " << items);
+            write("present.qcf", newStyle(section("AcquisitionWindow (0, 0, 320, 200)")));
+            const u32 id = open("img0");
+            EXPECT_EQ(imgSessionTriggerConfigure2(id, GRABIX_SIGNAL_EXTERNAL, 0, 0, 5000, GRABIX_TRIGGER_BUFFER), 0);
+            void* ring[2] = {};
+            EXPECT_EQ(imgRingSetup(id, 2, ring, 0, 0), 0);
+            EXPECT_EQ(grabixuChangeExecutionState(id, state), 0);
+
+            const std::string before = describe(id);
+            for (const char* name : {"present.qcf", "other.qcf"}) write(name, newStyle(items));
+            EXPECT_EQ(change(id) != 0, state >= refusedFrom);
+            EXPECT_EQ(stateOf(id), state);
+            EXPECT_EQ(describe(id) == before, state >= refusedFrom);
+            imgClose(id, 1);
+        }
+}
+
 // ---- The old style ------------------------------------------------------------------------------------------------
 
 TEST_F(CameraFiles, OfTheOldStyleConvertTheirValuesAndKeepThoseOfOtherModels)

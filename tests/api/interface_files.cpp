@@ -5,6 +5,7 @@
 #include <atomic>
 #include <thread>
 
+#include "protocol/requests.h"
 #include "tests/support/configuration_test.h"
 
 using namespace typeCode;
@@ -168,6 +169,52 @@ TEST_F(InterfaceFiles, AndTheirCameraFilesAreReadAnewAtEveryOpenAndReset)
     imgClose(id, 1);
     EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     EXPECT_EQ(statusOfOpening("boardIndex:0"), 0);
+}
+
+TEST_F(InterfaceFiles, SetTheirOwnPortUpAgainWhateverHappenedToTheOtherOrOnTheWayDown)
+{
+    grabixuDeployInterfaceFiles();
+    for (const std::string width : {"320", "160"}) {
+        write(width + ".qif", replaced(read("img0.qif"), adimec, width + ".qcf"));
+        write(width + ".qcf",
+              "CameraFile (6.64) { InterfaceInfo (6026) { AcquisitionWindow (0, 0, " + width + ", 8) } }");
+    }
+    const u32 id = open("320"), other = open("160::1");
+    const auto widthAfterReset = [](u32 port, i32 status = 0) {
+        EXPECT_EQ(imgInterfaceReset(port), status);
+        return get(port, IMG_ATTR_ROI_WIDTH);
+    };
+    EXPECT_EQ(widthAfterReset(other), 160u);
+    EXPECT_EQ(widthAfterReset(id), 320u);
+    imgClose(other, 1);
+    write("160.qcf", "slip");
+    EXPECT_EQ(statusOfOpening("160::1"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(getText(id, IMG_ATTR_INTERFACE_NAME), "320");
+    EXPECT_EQ(widthAfterReset(id), 320u);
+    EXPECT_EQ(widthAfterReset(open("boardIndex:0::1")), 1004u);
+
+    for (const u32 request : {kernelStopAcquisition.id, kernelLeaveStopped.id, kernelUncommitAcquisition.id,
+                              kernelUnlockBufferList.id, kernelLoadPGWaveformThirdGen.id,
+                              kernelEnablePatternGeneratorThirdGen.id, kernelSetPGIdleStateMaskThirdGen.id}) {
+        void* image = nullptr;
+        ASSERT_EQ(imgRingSetup(id, 1, &image, 0, 1), 0);
+        simulator::failRequest(request, GRABIX_ERROR_OPERATING_SYSTEM);
+        EXPECT_EQ(widthAfterReset(id, GRABIX_ERROR_OPERATING_SYSTEM), 320u) << request;
+    }
+}
+
+TEST_F(InterfaceFiles, LeaveTheEncoderAndTheLightHeadAloneWhenTheirCameraFileIsAway)
+{
+    constexpr u32 smartCamera = 0x6142;
+    startWith({rusel, smartCamera});
+    const u32 id = open("img0"), smart = open("img1");
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_ENCODER_DIVIDE_FACTOR, 3), 0);
+    EXPECT_EQ(imgSetAttribute2(smart, IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS, 0.25), 0);
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (entry.path().extension() == ".qcf") fs::remove(entry);
+    for (const u32 port : {id, smart}) EXPECT_EQ(imgInterfaceReset(port), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(get(id, IMG_ATTR_ENCODER_DIVIDE_FACTOR), 3u);
+    EXPECT_EQ(get<double>(smart, IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS), 0.25);
 }
 
 TEST_F(InterfaceFiles, LieInAFolderThatTheUserNamesOrAreMissingWhereNoneCanBeMade)

@@ -2,21 +2,11 @@
 
 #include <algorithm>
 
-#include "attributes/attribute_owner.h"
+#include "device/unit/acq_unit.h"
+#include "device/unit/reopen.h"
 #include "platform/text.h"
 
 namespace camerafile {
-
-namespace {
-
-// The way down is taken in spite of an error and the way up isn't: a value that was refused leaves the unit open.
-void initializeCameraAgain(ExecutingOwner& unit, Status& status)
-{
-    unit.changeExecutionState(ExecutionState::Open, status);
-    unit.changeExecutionState(ExecutionState::CameraInitialized, status);
-}
-
-} // namespace
 
 CameraActionList& CameraAttributeTree::Node::list()
 {
@@ -233,23 +223,29 @@ std::string CameraAttributeTree::getString(std::string_view name, Status& status
     return attribute ? attribute->current : std::string();
 }
 
-void CameraAttributeTree::setNumeric(ExecutingOwner& unit, std::string_view name, double value, Status& status)
+template <class Attribute, class SetValue>
+void CameraAttributeTree::setByName(GrabixAcqUnit& unit, std::string_view name, SetValue setValue, Status& status)
 {
-    if (isAcquiring(unit.executionState())) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    auto* attribute = findByName<CameraAttributeNumeric>(name, status);
+    if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    auto* attribute = findByName<Attribute>(name, status);
     if (!attribute) return;
-    attribute->setValue(value, status);
-    initializeCameraAgain(unit, status);
+    const auto keptAlive = unit.camera(); // which has the attribute
+    const auto old = attribute->current;
+    withCameraInitializedAgain(
+        unit, status, [&] { setValue(*attribute); }, [&] { attribute->current = old; });
 }
 
-void CameraAttributeTree::setString(ExecutingOwner& unit, std::string_view name, std::string_view valueName,
+void CameraAttributeTree::setNumeric(GrabixAcqUnit& unit, std::string_view name, double value, Status& status)
+{
+    setByName<CameraAttributeNumeric>(
+        unit, name, [&](CameraAttributeNumeric& attribute) { attribute.setValue(value, status); }, status);
+}
+
+void CameraAttributeTree::setString(GrabixAcqUnit& unit, std::string_view name, std::string_view valueName,
                                     Status& status)
 {
-    if (isAcquiring(unit.executionState())) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    auto* attribute = findByName<CameraAttributeString>(name, status);
-    if (!attribute) return;
-    attribute->current = valueName;
-    initializeCameraAgain(unit, status);
+    setByName<CameraAttributeString>(
+        unit, name, [&](CameraAttributeString& attribute) { attribute.current = valueName; }, status);
 }
 
 // ---- Interface actions --------------------------------------------------------------------------------------------

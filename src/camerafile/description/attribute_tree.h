@@ -8,7 +8,7 @@
 
 #include "camerafile/description/camera_attribute.h"
 
-class ExecutingOwner;
+class GrabixAcqUnit;
 
 namespace camerafile {
 
@@ -53,8 +53,8 @@ public:
     std::string getString(std::string_view name, Status& status) const;
 
     // The unit, whose tree this is, initializes its camera again. It may have another tree afterwards.
-    void setNumeric(ExecutingOwner& unit, std::string_view name, double value, Status& status);
-    void setString(ExecutingOwner& unit, std::string_view name, std::string_view valueName, Status& status);
+    void setNumeric(GrabixAcqUnit& unit, std::string_view name, double value, Status& status);
+    void setString(GrabixAcqUnit& unit, std::string_view name, std::string_view valueName, Status& status);
 
     // ---- What CameraActionList does, for every attribute and every value ------------------------------------------
     void resolveInterfaceActions(std::span<const InterfaceInfo* const> sections);
@@ -84,6 +84,8 @@ private:
     Node* findAttribute(u32 id, Status& status) const;
     template <class Attribute>
     Attribute* findByName(std::string_view name, Status& status) const;
+    template <class Attribute, class SetValue>
+    void setByName(GrabixAcqUnit& unit, std::string_view name, SetValue setValue, Status& status);
     std::vector<CameraActionList*> getAllLists() const;
 
     std::vector<std::unique_ptr<Node>> nodes_; // in the order of their making

@@ -13,7 +13,7 @@ void UnitCamera::runActions(GrabixAcqUnit& unit, Status& status, Run run)
     for (CameraActionList* list : lists) {
         const ActionContext context{unit, attributes, dynamic_cast<const CameraAttributeNumeric*>(list)};
         for (CameraAction& action : list->actions) {
-            if (status.failed() || unit.camera() != this) return;
+            if (status.failed() || unit.camera().get() != this) return;
             std::visit([&](auto& one) { run(one, context); }, action);
         }
     }

@@ -31,12 +31,24 @@ void AcquisitionTriggerList::configure(const TriggerSettings& settings, Status& 
         if (status.failed()) return;
     }
 
-    std::unique_ptr<AcquisitionTrigger> trigger = prototype_->clone();
-    trigger->settings = settings;
+    std::unique_ptr<AcquisitionTrigger> trigger = make(settings);
     const auto replaced =
         std::ranges::find_if(triggers_, [&](const auto& held) { return settings.displaces(held->settings); });
     if (replaced != triggers_.end()) triggers_.erase(replaced);
     triggers_.push_back(std::move(trigger));
+}
+
+std::unique_ptr<AcquisitionTrigger> AcquisitionTriggerList::make(const TriggerSettings& settings) const
+{
+    std::unique_ptr<AcquisitionTrigger> trigger = prototype_->clone();
+    trigger->settings = settings;
+    return trigger;
+}
+
+void AcquisitionTriggerList::replaceAll(const std::vector<TriggerSettings>& settings)
+{
+    triggers_.clear();
+    for (const TriggerSettings& one : settings) triggers_.push_back(make(one));
 }
 
 void AcquisitionTriggerList::clear(u32 lineKind, u32 line)

@@ -64,6 +64,7 @@ public:
     void configure(const TriggerSettings& settings, Status& status);
     void clear(u32 lineKind, u32 line);
     void clearAll();
+    void replaceAll(const std::vector<TriggerSettings>& settings); // by some that have been in a list before
 
     void acquireAll(Status& status);
     void releaseAll(Status& status);
@@ -78,6 +79,8 @@ public:
     const TriggerSettings* getByAction(TriggerAction action) const; // the first, or none
 
 private:
+    std::unique_ptr<AcquisitionTrigger> make(const TriggerSettings& settings) const;
+
     AttributeOwner& unit_;
     std::unique_ptr<AcquisitionTrigger> prototype_;
     std::vector<std::unique_ptr<AcquisitionTrigger>> triggers_;

@@ -66,6 +66,14 @@ void GrabixAcqUnitSorvik::writeSensorSettings(const SorvikSensorSettings& settin
     if (status.ok() && settings.flags & SorvikSensorSettings::hasLightingCode) light_.code = settings.lightingCode;
 }
 
+std::function<void()> GrabixAcqUnitSorvik::rememberSettings()
+{
+    return [this, others = GrabixAcqUnit::rememberSettings(), head = head_] {
+        others();
+        head_ = head;
+    };
+}
+
 // ---- The light head -----------------------------------------------------------------------------------------------
 
 // A head that nobody knows gets the least that the controller can give.

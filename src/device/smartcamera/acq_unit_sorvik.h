@@ -17,6 +17,8 @@ public:
     void loadLightHeadFile(const std::string& name, Status& status) override;
     Light lightInForce() const override { return light_; }
 
+    std::function<void()> rememberSettings() override;
+
 private:
     void open(Status& status) override;
     void configure(Status& status) override;
