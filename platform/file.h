@@ -6,14 +6,15 @@
 #include <string_view>
 #include <vector>
 
-// None when it can't be read to its end; errno then says why.
+// None for what is no regular file, such as a pipe, whose reader might wait for ever, and when it can't be read to its
+// end; errno then says why.
 std::optional<std::string> readFile(const std::string& path);
 
 enum class FileResult { done, cannotOpen, cannotWrite };
 
 // The file gets the whole text or stays as it was, also after a crash, and nothing else is left behind. As with plain
-// writing, a symbolic link is followed, the permissions stay, a file that may not be written is refused, and a device
-// or a pipe is written to.
+// writing, a symbolic link is followed, the permissions stay, and a file that may not be written is refused. A device,
+// a pipe and /dev/stdout are written to.
 FileResult replaceFile(const std::string& path, std::string_view text);
 
 // The same, but what the file held stays beside it as NAME.old1, or under the first such number that is free; else it
@@ -23,7 +24,8 @@ FileResult replaceFileKeepingOld(const std::string& path, std::string_view text,
 // The file appears with its whole text, and only if nothing has the name: else cannotOpen, and errno is EEXIST.
 FileResult createFile(const std::string& path, std::string_view text);
 
-// The names in a folder, sorted. None when it can't be read.
+// The names in a folder, sorted. None when it can't be read, but std::bad_alloc without the memory or the descriptor
+// for it.
 std::vector<std::string> listFolder(const std::string& folder);
 
 // The path of a name in a folder. Where nothing has just that name, it leads to the first file whose name differs only
@@ -48,6 +50,7 @@ private:
 class FileLock {
 public:
     explicit FileLock(const std::string& path); // waits for its turn
+    ~FileLock();
     explicit operator bool() const { return held_; }
 
 private:

@@ -2,12 +2,15 @@
 
 #include <fcntl.h>
 #include <grp.h>
+#include <sys/file.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <atomic>
 #include <csignal>
+#include <optional>
 
 #include <gtest/gtest.h>
 
@@ -49,6 +52,24 @@ TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
     EXPECT_TRUE(fs::is_character_file("/dev/null"));
     EXPECT_EQ(replaceFile(folder, "text"), FileResult::cannotOpen);
     EXPECT_EQ(replaceFile(folder / "none" / "file", "text"), FileResult::cannotOpen);
+}
+
+TEST_F(Files, AreReadOnlyWhereTheyEnd)
+{
+    ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
+    for (const fs::path& path : {file, fs::path("/dev/zero"), folder}) EXPECT_EQ(readFile(path), std::nullopt) << path;
+}
+
+TEST_F(Files, ThatAProgramHasOpenAsItsOutputAreWrittenToAndNotReplaced)
+{
+    const auto asRedirected = [&] {
+        const FileDescriptor output(open(file.c_str(), O_WRONLY | O_CREAT, 0600));
+        if (dup2(output.number(), STDOUT_FILENO) < 0 || write(STDOUT_FILENO, "1", 1) != 1) std::abort();
+        const bool written = replaceFile("/dev/stdout", "2") == FileResult::done;
+        _exit(written && lseek(STDOUT_FILENO, 0, SEEK_END) == 2 && write(STDOUT_FILENO, "3", 1) == 1 ? 0 : 1);
+    };
+    EXPECT_EXIT(asRedirected(), testing::ExitedWithCode(0), "");
+    EXPECT_EQ(readFile(file), "123");
 }
 
 TEST_F(Files, StayAsTheyWereOnAFullDiskOrWithoutPermission)
@@ -120,4 +141,20 @@ TEST_F(Files, AreFoundByTheirOwnNameFirstThenWithoutRegardToCase)
     EXPECT_EQ(findInFolder(folder, "cAM.qif"), folder / "cAM.qif");
     EXPECT_EQ(findInFolder(folder, "cam.QIF"), folder / "Cam.qif");
     EXPECT_EQ(findInFolder(folder, "Other.qif"), folder / "Other.qif");
+}
+
+TEST_F(Files, AreLockedNoLongerThanTheLockLivesWhateverWasForkedMeanwhile)
+{
+    std::optional<FileLock> lock(std::in_place, file);
+    const pid_t child = fork();
+    if (child == 0) {
+        pause();
+        _exit(0);
+    }
+    const FileDescriptor other(open(file.c_str(), O_RDWR | O_CLOEXEC));
+    EXPECT_NE(flock(other.number(), LOCK_EX | LOCK_NB), 0);
+    lock.reset();
+    EXPECT_EQ(flock(other.number(), LOCK_EX | LOCK_NB), 0);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
 }
