@@ -246,7 +246,8 @@ TEST(CameraFileParser, GivesUpSilentlyOnWhatIsTooLongOrTooDeep)
     EXPECT_TRUE(parse(fileWith(repeat(statements(1), 16) + repeat(generic, 1000))).accepted);
     EXPECT_TRUE(parse(fileWith(statements(9900) + statements(9900) + nested(760))).accepted);
     for (const std::string& items :
-         {statements(10100), nested(780), nested(100'000), repeat(statements(1) + generic, 4000)}) {
+         {statements(10100), nested(780), nested(100'000), repeat(statements(1) + generic, 4000),
+          repeat(statements(1), 100) + repeat(generic, 1001)}) {
         const ParseResult result = parse(fileWith(items));
         EXPECT_FALSE(result.accepted);
         EXPECT_EQ(result.message, "");

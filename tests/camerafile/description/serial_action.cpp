@@ -49,6 +49,14 @@ TEST(SerialTemplates, TakeTheValue)
     }
 }
 
+TEST(SerialTemplates, AreLookedForInALongTextWithoutDelay)
+{
+    constexpr std::size_t length = 50'000;
+    const std::string tail = std::string(length, '0') + "xr";
+    Status status;
+    EXPECT_EQ(expandTemplate(std::string(length, '%') + tail, 5, status), std::string(length / 2, '%') + tail);
+}
+
 TEST(SerialTemplates, RefuseHugeFields)
 {
     for (const char* text : {"%4097r", "%4097d", "%.4097d", "%4294967297r", "%99999999999999999999999d"}) {
