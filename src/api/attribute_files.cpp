@@ -4,8 +4,9 @@
 #include "api/export_frame.h"
 #include "attributes/attribute_ids.h"
 #include "grabix/tools.h"
+#include "platform/file.h"
 
-// The board is free again while the file is written: its other port may be acquiring.
+// Nobody holds the board while the disk works: its other port may be acquiring.
 EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
 {
     if (!path) return GRABIX_ERROR_NULL_POINTER;
@@ -25,9 +26,12 @@ EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
 EXPORT int32_t grabixuReadAttributes(uint32_t id, const char* path)
 {
     if (!path) return GRABIX_ERROR_NULL_POINTER;
-    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
-        if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
-        readAttributeFile(path, unit.board(), unit, status);
+    return guarded([&] {
+        const std::string text = readFile(path).value_or(""); // an empty one is damaged
+        return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+            if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
+            takeAttributeFileText(text, unit.board(), unit, status);
+        });
     });
 }
 

@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "attributes/attribute.h"
-#include "grabix/attributes.h"
+#include "attributes/registry.h"
 #include "platform/file.h"
 
 namespace {
@@ -34,6 +33,24 @@ bool takeId(std::string_view& text, u32& id)
     return error == std::errc() && skipWhiteSpace(text);
 }
 
+bool isText(u32 id)
+{
+    for (const auto registry : {boardAttributeRegistry(), acqUnitAttributeRegistry()})
+        for (const AttributeRegistryRecord& record : registry)
+            for (const auto& prototype : record.perModel)
+                if (record.description.id == id && prototype) return prototype->getType() == AttributeValueType::String;
+    return false;
+}
+
+// False for a damaged text. Of all values only a text may have line ends in it.
+bool skipValue(u32 id, std::string_view& text)
+{
+    std::string ignored;
+    if (isText(id)) return takeValue(text, ignored);
+    text.remove_prefix(std::min(text.find('\n'), text.size()));
+    return true;
+}
+
 // False for a damaged text, of which nothing more may be read.
 bool readEntry(AttributeOwner& owner, std::string_view& text, Status& status)
 {
@@ -42,8 +59,7 @@ bool readEntry(AttributeOwner& owner, std::string_view& text, Status& status)
     Attribute* attribute = owner.getAttribute(id);
     if (!attribute) status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
     if (attribute && canBeTakenOver(id)) return attribute->readValue(text);
-    text.remove_prefix(std::min(text.find('\n'), text.size()));
-    return true;
+    return skipValue(id, text);
 }
 
 // The file's last entry needs no line end. Any other without one was cut short, and its value may have been.
@@ -79,11 +95,9 @@ void writeAttributeFile(const std::string& path, const std::string& text, Status
     if (result == FileResult::cannotWrite) status.fail(GRABIX_ERROR_FILE_WRITE);
 }
 
-void readAttributeFile(const std::string& path, AttributeOwner& board, AttributeOwner& unit, Status& status)
+void takeAttributeFileText(std::string_view text, AttributeOwner& board, AttributeOwner& unit, Status& status)
 {
-    const std::optional<std::string> contents = readFile(path);
-    std::string_view text = contents ? *contents : std::string_view();
-    if (!contents || !readValues(board, Block::first, text, status) || !readValues(unit, Block::last, text, status))
+    if (!readValues(board, Block::first, text, status) || !readValues(unit, Block::last, text, status))
         status.fail(GRABIX_ERROR_FILE_OPEN_FOR_READING);
 }
 

@@ -323,3 +323,18 @@ TEST_F(Attributes, AllComeBackFromAFile)
     EXPECT_EQ(imgGetAttribute(id, IMG_ATTR_SNAP_BUFFER, &snapBuffer), 0);
     EXPECT_EQ(snapBuffer, 0u);
 }
+
+TEST_F(Attributes, ThatAreSecondNamesOfARelupsCodesLeaveThemAsTheFileHasThem)
+{
+    const std::string saved = std::filesystem::temp_directory_path() / ("codes" + std::to_string(getpid()));
+    const std::pair<u32, u32> codes[] = {{IMG_ATTR_GAIN, 0}, {IMG_ATTR_WHITE_REF, 30}, {IMG_ATTR_BLACK_REF, 5}};
+    plugIn(0x6012);
+    ASSERT_EQ(open(), 0);
+    for (const auto& [attribute, code] : codes) EXPECT_EQ(imgSetAttribute2(id, attribute, code), 0);
+    ASSERT_EQ(grabixuWriteAttributes(id, saved.c_str()), 0);
+    ASSERT_EQ(open(), 0);
+    grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+    EXPECT_EQ(grabixuReadAttributes(id, saved.c_str()), 0);
+    for (const auto& [attribute, code] : codes) EXPECT_EQ(read(attribute), code) << nameOf(attribute);
+    std::filesystem::remove(saved);
+}

@@ -20,7 +20,7 @@ protected:
     i32 read(AttributeOwner& board, AttributeOwner& unit) const
     {
         Status status;
-        readAttributeFile(path, board, unit, status);
+        takeAttributeFileText(readFile(path).value_or(""), board, unit, status);
         return status.code();
     }
     i32 write(const AttributeOwner& board, const AttributeOwner& unit) const
@@ -105,6 +105,14 @@ TEST_F(AttributeFile, PassesOverWhatAnotherModelHas)
     EXPECT_EQ(read(board, unit), GRABIX_ERROR_INVALID_ATTRIBUTE);
     EXPECT_EQ(board.tryAttribute<u32>(7), 2);
     EXPECT_EQ(unit.tryAttribute<double>(1), 2);
+
+    // A text with line ends in it.
+    FakeUnit withPort{attributeWith(IMG_ATTR_SERIAL_TERM_STRING, Simple(std::string("\r\n>\n"))),
+                      attributeWith(0x3FF70000, Simple(5u))};
+    FakeUnit withoutPort{attributeWith(0x3FF70000, Simple(0u))};
+    ASSERT_EQ(write(makeBoard(2), withPort), 0);
+    EXPECT_EQ(read(board, withoutPort), GRABIX_ERROR_INVALID_ATTRIBUTE);
+    EXPECT_EQ(withoutPort.tryAttribute<u32>(0x3FF70000), 5);
 }
 
 TEST_F(AttributeFile, SaysWhenItIsDamagedAndTakesNoBrokenValue)

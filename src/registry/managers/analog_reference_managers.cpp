@@ -1,5 +1,7 @@
 #include "registry/managers/analog_reference_managers.h"
 
+#include <cmath>
+
 #include "device/chips/relup_front_end.h"
 #include "grabix/attributes.h"
 
@@ -73,6 +75,10 @@ void ReferenceVoltageRelup::setValue(GrabixAcqUnit& unit, const double& volts, b
         return {unit.getAttributeDouble(IMG_ATTR_WHITE_REF_VOLT, status), volts};
     };
     if (!isRelupE(unit.board().info())) {
+        // Several codes stand for about the same level. Those that a file or another board gave stay when it gives their
+        // levels too.
+        constexpr double tolerance = 1e-9;
+        if (std::abs(volts - getValue(unit, running, status)) < tolerance) return;
         const ReferenceCodes codes = voltageToCode(withOtherLevel());
         unit.setAttributeU32(IMG_ATTR_GAIN, codes.range, status);
         unit.setAttributeU32(IMG_ATTR_WHITE_REF, codes.white, status);
