@@ -1,8 +1,8 @@
 #include "configfiles/camera_file.h"
 
 #include <algorithm>
+#include <filesystem>
 
-#include "configfiles/disk.h"
 #include "configfiles/new_style_camera_file.h"
 #include "configfiles/old_style_camera_file.h"
 #include "device/unit/acq_unit.h"
@@ -11,11 +11,8 @@
 std::string pathOfCameraFile(const std::string& name)
 {
     if (hasSeparator(name)) return name;
-    // Without a folder the file can't be opened, and that is reported. Lack of memory must not pass for a missing file.
-    Status asking;
-    std::string path = pathInCameraFolder(name, asking);
-    if (asking.code() == GRABIX_ERROR_OUT_OF_MEMORY) throw std::bad_alloc();
-    return path;
+    Status ignored; // without a folder the file can't be opened, and that is reported
+    return pathInCameraFolder(name, ignored);
 }
 
 static constexpr u32 ChannelCameraFileIds[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE,
@@ -50,43 +47,103 @@ void CameraFile::removeInterface(Status& status)
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
 }
 
+void CameraFile::save(Status& status)
+{
+    const std::string text = write(status);
+    const ParkedHold parked(unit_.board().access());
+    saveText(stored_.path, text, old_, saveError_, status);
+}
+
 bool hasOldStyleFiles(const GrabixAcqUnit& unit)
 {
     return !!unit.board().tryAttribute<Bool32>(IMG_ATTR_OLDSTYLE_INTERFACE_FILE);
 }
 
-std::unique_ptr<CameraFile> openCameraFile(GrabixAcqUnit& unit, const std::string& name)
+CameraText readCameraText(const std::string& name)
 {
-    if (hasOldStyleFiles(unit)) return std::make_unique<OldStyleCameraFile>(unit, pathOfCameraFile(name));
-    return std::make_unique<NewStyleCameraFile>(unit, pathOfCameraFile(name));
+    CameraText stored{pathOfCameraFile(name)};
+    stored.text = readText(stored.path, stored.reading);
+    std::error_code ignored;
+    stored.isMissing = !mayExist(stored.path) || std::filesystem::is_other(stored.path, ignored);
+    return stored;
+}
+
+namespace {
+
+// Of the style of the unit's board. It has looked at nothing yet.
+std::unique_ptr<CameraFile> makeCameraFile(GrabixAcqUnit& unit, CameraText stored)
+{
+    if (hasOldStyleFiles(unit)) return std::make_unique<OldStyleCameraFile>(unit, std::move(stored));
+    return std::make_unique<NewStyleCameraFile>(unit, std::move(stored));
+}
+
+std::unique_ptr<CameraFile> readCameraFile(GrabixAcqUnit& unit, const std::string& name)
+{
+    std::optional<ParkedHold> parked(unit.board().access());
+    CameraText stored = readCameraText(name);
+    parked.reset();
+    return makeCameraFile(unit, std::move(stored));
+}
+
+// A file that is to be saved.
+struct LockedCameraText {
+    FileLock lock;
+    CameraText stored;
+};
+
+LockedCameraText lockCameraText(GrabixAcqUnit& unit, const std::string& name)
+{
+    const ParkedHold parked(unit.board().access());
+    const std::string path = pathOfCameraFile(name);
+    return {lockFolderOf(path), readCameraText(path)};
+}
+
+std::unique_ptr<CameraFile> captureConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status)
+{
+    auto file = makeCameraFile(unit, stored);
+    Status opening;
+    file->open(FilePart::whole, opening);
+    const bool isUnread = stored.reading.failed() && !stored.isMissing;
+    if (isUnread || opening.code() == GRABIX_ERROR_OUT_OF_MEMORY) {
+        status.merge(opening); // it may be sound
+    } else if (opening.failed()) {
+        file = makeCameraFile(unit, stored);
+        file->beginAnew(opening.code(), status);
+    }
+    file->captureFromAcqUnit(status);
+    return file;
+}
+
+} // namespace
+
+void loadCameraConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status)
+{
+    const auto file = makeCameraFile(unit, stored);
+    file->open(FilePart::whole, status);
+    if (status.ok()) file->applyToAcqUnit(status);
 }
 
 void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    const auto file = openCameraFile(unit, name);
-    file->open(FilePart::whole, status);
-    if (status.ok()) file->applyToAcqUnit(status);
+    loadCameraConfig(unit, readCameraText(name), status);
 }
 
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
     if (status.failed()) return;
-    auto file = openCameraFile(unit, name);
-    Status opening;
-    file->open(FilePart::whole, opening);
-    const bool isUnread = opening.code() == GRABIX_ERROR_FILE_NOT_FOUND && mayExist(file->fileName());
-    if (isUnread || opening.code() == GRABIX_ERROR_OUT_OF_MEMORY) return status.merge(opening); // it may be sound
-    if (opening.failed()) {
-        file = openCameraFile(unit, file->fileName()); // not by its name, which might lead to a file this time
-        file->beginAnew(opening.code(), status);
-    }
-    file->captureFromAcqUnit(status);
-    file->save(status);
+    const LockedCameraText old = lockCameraText(unit, name);
+    captureConfig(unit, old.stored, status)->save(status);
+}
+
+std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status)
+{
+    return captureConfig(unit, old, status)->write(status);
 }
 
 void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    const auto file = openCameraFile(unit, name);
+    const LockedCameraText old = lockCameraText(unit, name);
+    const auto file = makeCameraFile(unit, old.stored);
     file->load(FilePart::whole, status);
     file->addInterface(status);
     file->captureFromAcqUnit(status);
@@ -95,7 +152,8 @@ void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Stat
 
 void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    const auto file = openCameraFile(unit, name);
+    const LockedCameraText old = lockCameraText(unit, name);
+    const auto file = makeCameraFile(unit, old.stored);
     file->open(FilePart::whole, status);
     file->removeInterface(status);
     file->save(status);
@@ -104,26 +162,27 @@ void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name,
 bool isInterfaceSupportedByCameraFile(GrabixAcqUnit& unit, const std::string& name, FilePart part)
 {
     Status status;
-    openCameraFile(unit, name)->open(part, status);
+    readCameraFile(unit, name)->open(part, status);
     return status.ok();
 }
 
 void getCameraFileErrorText(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    openCameraFile(unit, name)->open(FilePart::whole, status);
+    readCameraFile(unit, name)->open(FilePart::whole, status);
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
 }
 
 CameraNames getManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    const auto file = openCameraFile(unit, name);
+    const auto file = readCameraFile(unit, name);
     file->open(FilePart::header, status);
     return file->getNames();
 }
 
 void setManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, const CameraNames& names, Status& status)
 {
-    const auto file = openCameraFile(unit, name);
+    const LockedCameraText old = lockCameraText(unit, name);
+    const auto file = makeCameraFile(unit, old.stored);
     file->open(FilePart::whole, status);
     file->captureFromAcqUnit(status); // first, for it brings the unit's names
     file->setNames(names);
@@ -132,12 +191,13 @@ void setManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, const
 
 CameraHeaderInfo getCameraHeaderInfo(GrabixAcqUnit& unit, const std::string& name, OlderFile older, Status& status)
 {
-    const auto header = openCameraFile(unit, name);
+    const auto header = readCameraFile(unit, name);
     header->open(FilePart::header, status);
     CameraHeaderInfo info{header->isInterfaceSupported(), header->getNames()};
     if (older == OlderFile::leave || header->isCurrentVersion()) return info;
 
-    const auto upgraded = openCameraFile(unit, name);
+    const LockedCameraText old = lockCameraText(unit, name);
+    const auto upgraded = makeCameraFile(unit, old.stored);
     Status reconciling;
     upgraded->open(FilePart::whole, reconciling);
     upgraded->save(reconciling);

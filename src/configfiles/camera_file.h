@@ -1,11 +1,12 @@
 // A camera file sets up one unit for its camera. Three analog models have the old style, of sections and keys; all
-// others the language with braces. Each operation reads the file anew, under the caller's hold of the board.
+// others the language with braces. Each operation reads the file anew. The caller holds the board, but others have it
+// while the disk works: afterwards the unit may be in any state, even closed.
 #pragma once
 
 #include <memory>
 #include <string>
 
-#include "runtime/status.h"
+#include "configfiles/disk.h"
 
 class GrabixAcqUnit;
 
@@ -24,14 +25,24 @@ struct CameraNames {
     std::string manufacturer, model;
 };
 
+// A camera file as it was read.
+struct CameraText {
+    std::string path, text;
+    Status reading;         // GRABIX_ERROR_FILE_NOT_FOUND when it couldn't be read
+    bool isMissing = false; // then no store can undo anything
+};
+
+// By its name. The caller holds no board.
+CameraText readCameraText(const std::string& name);
+
 // One file in memory, for one operation on one unit. Only save changes the disk, and never after an error.
 class CameraFile {
 public:
     virtual ~CameraFile() = default;
-    const std::string& fileName() const { return path_; }
 
     virtual void open(FilePart part, Status& status) = 0; // the file must serve the unit
-    virtual void save(Status& status) = 0;
+    virtual std::string write(Status& status) = 0;
+    void save(Status& status);
 
     // For a store, in place of an open that failed with that error.
     virtual void beginAnew(i32 openError, Status& status) = 0;
@@ -51,24 +62,31 @@ public:
     virtual void removeInterface(Status& status);
 
 protected:
-    CameraFile(GrabixAcqUnit& unit, std::string path) : unit_(unit), path_(std::move(path)) {}
+    CameraFile(GrabixAcqUnit& unit, CameraText stored, i32 saveError)
+        : unit_(unit), stored_(std::move(stored)), saveError_(saveError)
+    {
+    }
 
     GrabixAcqUnit& unit_;
+    const CameraText stored_;
+    OldFile old_ = OldFile::replace;
 
 private:
-    const std::string path_;
+    const i32 saveError_;
 };
 
-// Of the style of the unit's board. It has read nothing yet.
-std::unique_ptr<CameraFile> openCameraFile(GrabixAcqUnit& unit, const std::string& name);
 bool hasOldStyleFiles(const GrabixAcqUnit& unit);
 
 // For a unit in Open. It can fail halfway, so it runs as a change of device/unit/reopen.h.
+void loadCameraConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status);
 void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 // A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
 // error if of the old. One that can't be read is an error in both.
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
+
+// What a store makes of such a file. Empty after an error.
+std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status);
 
 void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);
 void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);

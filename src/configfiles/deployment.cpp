@@ -76,9 +76,8 @@ FileKind askFileKind(const BoardInfo& info, Status& status)
 }
 
 // Where all boards are of the four old ones, every call deploys.
-bool isDeploymentDue()
+bool isDeploymentDue(Status& status)
 {
-    Status status;
     if (!kernelGetDeployFlag(status) && status.ok()) return true;
     const std::vector<u32> serialNumbers = listSerialNumbers(status);
     const auto isLegacy = [&](u32 serialNumber) {
@@ -139,11 +138,7 @@ struct DeviceRecord {
 
     FoundFile own; // without a name until the board has been given one
 
-    u32 interfaceTypeEx() const
-    {
-        Status ignored;
-        return askFileKind(info, ignored).interfaceTypeEx;
-    }
+    u32 interfaceTypeEx() { return askFileKind(info, status).interfaceTypeEx; }
 };
 using DeviceRecords = std::vector<DeviceRecord>;
 
@@ -186,7 +181,7 @@ void assignFiles(DeviceRecords& records)
     matchFiles(records, free, [](const DeviceRecord& record, const FoundFile& found) {
         return found.isUnread && found.name == record.activeName;
     });
-    matchFiles(records, free, [](const DeviceRecord& record, const FoundFile& found) {
+    matchFiles(records, free, [](DeviceRecord& record, const FoundFile& found) {
         return found.file && (found.file->getInterfaceTypeEx() & record.interfaceTypeEx()) != 0;
     });
     for (FoundFile& left : free) left.file.reset(); // of use to none of these boards
@@ -232,32 +227,32 @@ std::string chooseActiveName(const DeviceRecord& record)
     return record.status.ok() ? record.own.name : std::string();
 }
 
-void setActiveInterfaceFiles(const DeviceRecords& records)
+void setActiveInterfaceFiles(const DeviceRecords& records, Status& status)
 {
     std::vector<std::string> chosen;
     for (const DeviceRecord& record : records) chosen.push_back(chooseActiveName(record));
     if (std::ranges::equal(chosen, records, {}, {}, &DeviceRecord::activeName)) return;
 
-    Status status;
     forgetActiveInterfaceFiles(status);
     for (std::size_t i = 0; i < records.size(); ++i)
         if (!chosen[i].empty()) setActiveInterfaceFile(records[i].serialNumber, chosen[i], status);
 }
 
 // A file with serial number 0, under any name, goes to the first board of its type.
-void claimUnassignedFiles(const DeviceRecords& records)
+void claimUnassignedFiles(DeviceRecords& records, Status& status)
 {
     if (std::ranges::count(records, 0u, &DeviceRecord::serialNumber) > 0) return;
     for (const std::string& name : listInterfaceFiles()) {
         std::optional<InterfaceFile> file = tryOpen(name);
         if (!file || file->getSerialNumber() != 0) continue;
-        const auto owner = std::ranges::find_if(records, [&](const DeviceRecord& record) {
+        const auto owner = std::ranges::find_if(records, [&](DeviceRecord& record) {
             return (record.interfaceTypeEx() & file->getInterfaceTypeEx()) != 0;
         });
         if (owner == records.end()) continue;
         file->setSerialNumber(owner->serialNumber);
-        Status ignored;
-        file->save(ignored);
+        Status saving;
+        file->save(saving);
+        status.merge(saving);
     }
 }
 
@@ -267,14 +262,8 @@ void rebuildInterfaceNameList(std::vector<std::string>& names)
     std::erase_if(names, [](const std::string& name) { return !tryOpen(name); });
 }
 
-} // namespace
-
-void deployInterfaceFiles()
+void deploy(Status& status)
 {
-    const std::lock_guard lock(InterfaceList::get().interfaceListLock);
-    if (!isDeploymentDue()) return;
-    Status status;
-    kernelSetDeployFlag(1, status);
     const std::string folder = cameraFilesFolder(status);
     if (folder.empty()) return;
     std::error_code ignored;
@@ -286,8 +275,25 @@ void deployInterfaceFiles()
     if (status.failed()) return;
     assignFiles(records);
     writeInterfaceFiles(records);
-    setActiveInterfaceFiles(records);
-    claimUnassignedFiles(records);
+    setActiveInterfaceFiles(records, status);
+    claimUnassignedFiles(records, status);
+
+    // What failed may have lacked memory or a descriptor for a moment only, so the next call tries again.
+    for (const DeviceRecord& record : records) {
+        status.merge(record.status);
+        if (record.own.isUnread) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
+    }
+    if (status.ok()) kernelSetDeployFlag(1, status);
+}
+
+} // namespace
+
+void deployInterfaceFiles()
+{
+    const std::lock_guard lock(InterfaceList::get().interfaceListLock);
+    Status status;
+    if (isDeploymentDue(status)) deploy(status);
+    if (status.code() == GRABIX_ERROR_OUT_OF_MEMORY) throw std::bad_alloc();
 }
 
 std::string getInterfaceName(u32 index, Status& status)

@@ -6,8 +6,9 @@
 
 #include "runtime/status.h"
 
-// Works once for each time that the kernel driver is loaded, and writes nothing when all is in order. It reports
-// nothing: who uses a file that it couldn't make will hear of it.
+// Works until all is deployed, once for each time that the kernel driver is loaded, and writes nothing when all is in
+// order. It reports nothing but a lack of memory, which it throws: who uses a file that it couldn't make will hear of
+// it.
 void deployInterfaceFiles();
 
 // With its extension. Index 0 looks into the folder; the others go by what it found.

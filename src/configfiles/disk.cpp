@@ -5,7 +5,6 @@
 #include <cerrno>
 #include <filesystem>
 
-#include "platform/file.h"
 #include "runtime/folders.h"
 
 bool hasSeparator(std::string_view name)
@@ -35,19 +34,28 @@ bool mayExistInCameraFolder(const std::string& name)
     return asking.failed() || mayExist(path);
 }
 
+std::string withPlainLineEnds(std::string_view text)
+{
+    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+    if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
+    std::string plain;
+    plain.reserve(text.size());
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (!text.substr(i).starts_with("\r\n")) plain += text[i];
+    return plain;
+}
+
 std::string readText(const std::string& path, Status& status)
 {
     if (status.failed()) return {};
-    const std::optional<std::string> bytes = readFile(path);
-    if (!bytes) {
-        status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
-        return {};
-    }
-    std::string text;
-    text.reserve(bytes->size());
-    for (std::size_t i = 0; i < bytes->size(); ++i)
-        if ((*bytes)[i] != '\r' || (*bytes)[i + 1] != '\n') text += (*bytes)[i];
-    return text;
+    const std::optional<std::string> text = readFile(path);
+    if (!text) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
+    return withPlainLineEnds(text.value_or(""));
+}
+
+FileLock lockFolderOf(const std::string& path)
+{
+    return FileLock(std::filesystem::path(path).parent_path() / ".");
 }
 
 std::string saveText(const std::string& path, const std::string& text, OldFile old, i32 failure, Status& status)

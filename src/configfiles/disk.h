@@ -1,9 +1,11 @@
-// Where interface files and camera files lie, and how they get from the disk and back to it.
+// Where interface files and camera files lie, and how they get from the disk and back to it. The disk may be slow or a
+// network drive that is gone, so nobody holds a board meanwhile.
 #pragma once
 
 #include <string>
 #include <string_view>
 
+#include "platform/file.h"
 #include "runtime/status.h"
 
 // Such a name is a path. Files that come from elsewhere may have either separator.
@@ -17,8 +19,15 @@ std::string pathInCameraFolder(const std::string& name, Status& status);
 bool mayExist(const std::string& path);
 bool mayExistInCameraFolder(const std::string& name);
 
-// CR LF is read as LF. Empty, with GRABIX_ERROR_FILE_NOT_FOUND, when it can't be read.
+// CR LF is LF, and there is no byte order mark.
+std::string withPlainLineEnds(std::string_view text);
+
+// In that form. Empty, with GRABIX_ERROR_FILE_NOT_FOUND, when it can't be read.
 std::string readText(const std::string& path, Status& status);
+
+// For a file that is read, changed and written back: another change in its folder, by any program, has to wait, or one
+// of the two would be lost. Where the lock can't be had, the work goes on.
+FileLock lockFolderOf(const std::string& path);
 
 // A text that wasn't made from the file that it replaces sets that file aside.
 enum class OldFile { replace, setAside };

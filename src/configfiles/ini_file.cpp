@@ -61,6 +61,11 @@ std::string IniFile::write() const
     return text;
 }
 
+bool IniFile::givesBack(std::string_view value)
+{
+    return value.find_first_of(fieldEnds) == value.npos && trimIniText(value) == value;
+}
+
 std::optional<IniFile::Place> IniFile::find(std::string_view section, std::string_view key) const
 {
     for (std::size_t s = 0; s < sections_.size(); ++s) {

@@ -16,6 +16,9 @@ public:
     static IniFile read(std::string_view text, Status& status);
     std::string write() const;
 
+    // Whether a value is read as it was set: not one with a line end or =, nor with a blank or a quote at an end.
+    static bool givesBack(std::string_view value);
+
     std::optional<std::string> findValue(std::string_view section, std::string_view key) const;
 
     // The same for a key that must be there: else empty, with GRABIX_ERROR_CAMERA_FILE_CORRUPT.

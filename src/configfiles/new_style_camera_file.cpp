@@ -10,10 +10,10 @@ using camerafile::ParseMode;
 
 void NewStyleCameraFile::load(FilePart part, Status& status)
 {
-    const std::string text = readText(fileName(), status);
+    status.merge(stored_.reading);
     if (status.failed()) return;
     const ParseMode mode = part == FilePart::header ? ParseMode::headerOnly : ParseMode::whole;
-    if (const auto result = parseCameraFile(document_, text, mode); !result.accepted)
+    if (const auto result = parseCameraFile(document_, stored_.text, mode); !result.accepted)
         return status.fail(result.outOfMemory ? GRABIX_ERROR_OUT_OF_MEMORY : GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     if (document_.version > currentCameraFileVersion) return status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
     if (part == FilePart::header) return;
@@ -27,10 +27,9 @@ void NewStyleCameraFile::open(FilePart part, Status& status)
     if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
 }
 
-void NewStyleCameraFile::save(Status& status)
+std::string NewStyleCameraFile::write(Status& status)
 {
-    if (status.failed()) return;
-    saveText(fileName(), writeCameraFile(document_, status), old_, GRABIX_ERROR_CAMERA_FILE_CORRUPT, status);
+    return status.ok() ? writeCameraFile(document_, status) : std::string();
 }
 
 void NewStyleCameraFile::applyToAcqUnit(Status& status)

@@ -4,15 +4,17 @@
 #include "camerafile/description/document.h"
 #include "configfiles/camera_file.h"
 #include "configfiles/camera_file_upgrades.h"
-#include "configfiles/disk.h"
 
 class NewStyleCameraFile final : public CameraFile {
 public:
-    NewStyleCameraFile(GrabixAcqUnit& unit, std::string path) : CameraFile(unit, std::move(path)) {}
+    NewStyleCameraFile(GrabixAcqUnit& unit, CameraText stored)
+        : CameraFile(unit, std::move(stored), GRABIX_ERROR_CAMERA_FILE_CORRUPT)
+    {
+    }
 
     void load(FilePart part, Status& status) override;
     void open(FilePart part, Status& status) override;
-    void save(Status& status) override;
+    std::string write(Status& status) override;
     void beginAnew(i32, Status&) override { old_ = OldFile::setAside; }
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;
@@ -26,7 +28,6 @@ public:
 private:
     camerafile::CameraFileDocument document_{currentCameraFileVersion};
     bool refitsWindow_ = false;
-    OldFile old_ = OldFile::replace;
 };
 
 struct SyntaxCheck {

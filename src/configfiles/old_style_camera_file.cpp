@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "configfiles/disk.h"
 #include "configfiles/key_text.h"
 #include "configfiles/old_style_keys.h"
 #include "device/unit/acq_unit.h"
@@ -33,7 +32,8 @@ Rect wholeFrameOf(u32 cameraType)
 
 void OldStyleCameraFile::open(FilePart, Status& status)
 {
-    ini_ = IniFile::read(readText(fileName(), status), status);
+    status.merge(stored_.reading);
+    ini_ = IniFile::read(stored_.text, status);
     upgrade(status);
     if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
 }
@@ -88,20 +88,20 @@ void OldStyleCameraFile::bindKeys(Status& status)
 // A file that is there may hold the keys of the other models, which the unit can't give.
 void OldStyleCameraFile::beginAnew(i32 openError, Status& status)
 {
-    if (mayExist(fileName())) return status.fail(openError);
+    if (!stored_.isMissing) return status.fail(openError);
     for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable) // so that they stand in its order
         ini_.setValue(entry.section, entry.keyword, "");
     setNumber(ini_, headerSection, "Version", currentVersion);
     setNumber(ini_, cameraSection, "InterfaceTypeEx", interfaceTypeEx());
 }
 
-void OldStyleCameraFile::save(Status& status)
+std::string OldStyleCameraFile::write(Status& status)
 {
-    if (status.failed()) return;
+    if (status.failed()) return {};
     auto binder = binders_.begin();
     for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable)
         ini_.setValue(entry.section, entry.keyword, binder++->formatValue());
-    saveText(fileName(), ini_.write(), OldFile::replace, GRABIX_ERROR_FILE_NOT_FOUND, status);
+    return ini_.write();
 }
 
 void OldStyleCameraFile::applyToAcqUnit(Status& status)

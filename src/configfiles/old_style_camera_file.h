@@ -10,10 +10,13 @@
 
 class OldStyleCameraFile final : public CameraFile {
 public:
-    OldStyleCameraFile(GrabixAcqUnit& unit, std::string path) : CameraFile(unit, std::move(path)) {}
+    OldStyleCameraFile(GrabixAcqUnit& unit, CameraText stored)
+        : CameraFile(unit, std::move(stored), GRABIX_ERROR_FILE_NOT_FOUND)
+    {
+    }
 
     void open(FilePart part, Status& status) override; // always the whole
-    void save(Status& status) override;
+    std::string write(Status& status) override;
     void beginAnew(i32 openError, Status& status) override;
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;

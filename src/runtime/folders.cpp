@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cwchar>
+#include <new>
 
 #include "platform/text.h"
 #include "protocol/parameters.h"
@@ -23,6 +24,7 @@ std::string readFolder(i32 parameter, Status& status)
 {
     wchar_t path[parameterLength] = {};
     kernelGetParameterPath(parameter, path, parameterLength, status);
+    if (status.code() == GRABIX_ERROR_OUT_OF_MEMORY) throw std::bad_alloc();
     return status.ok() ? toUtf8(path) : std::string();
 }
 

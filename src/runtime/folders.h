@@ -7,7 +7,8 @@
 
 inline constexpr u32 parameterLength = 260; // the most characters of a parameter, the terminator included
 
-// Empty, with GRABIX_ERROR_INSTALLATION_CORRUPT, when there is none.
+// Empty, with GRABIX_ERROR_INSTALLATION_CORRUPT, when there is none. A lack of memory is thrown: it must not pass for
+// that.
 std::string cameraFilesFolder(Status& status); // of interface files and light-head files too
 std::string diagnosticsFolder(Status& status);
 

@@ -1,4 +1,6 @@
 // Camera files of both styles: loading, storing, asking about them, and configurations as strings and as copies.
+#include <sys/stat.h>
+
 #include <thread>
 
 #include "tests/support/configuration_test.h"
@@ -89,6 +91,10 @@ TEST_P(BothStyles, LoadOrSayWhyNot)
     EXPECT_EQ(imgChangeCameraFile(id, (folder / "test.qcf").c_str()), 0);
     EXPECT_EQ(imgChangeCameraFile(id, "missing.qcf"), GRABIX_ERROR_FILE_NOT_FOUND);
     EXPECT_EQ(imgChangeCameraFile(id, ""), GRABIX_ERROR_FILE_NOT_FOUND);
+    const fs::path pipe = scratchFolder() / "pipe.qcf";
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    EXPECT_EQ(imgChangeCameraFile(id, pipe.c_str()), GRABIX_ERROR_FILE_NOT_FOUND);
+    fs::remove(pipe);
     EXPECT_EQ(grabixuLoadCameraConfig(id, "test.qcf"), GRABIX_ERROR_ALREADY_INITIALIZED);
 }
 
@@ -100,6 +106,7 @@ TEST_P(BothStyles, AreStoredAsNewFilesThroughLinksAndAsStrings)
     fs::create_symlink("Target.qcf", folder / "Link.qcf");
     EXPECT_EQ(grabixuStoreCameraConfig(id, "link.qcf"), 0);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "new.qcf"), 0);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "/dev/null"), 0);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "/no/such/folder.qcf"), style.cannotWrite);
     EXPECT_EQ(grabixuStoreCameraConfig(id, ""), style.cannotWrite);
 
@@ -379,9 +386,7 @@ TEST_F(CameraFiles, OfTheOldStyleAreUpgradedInMemory)
 
 TEST_F(CameraFiles, AsStringsLeaveAnAcquisitionAsItWasButNeverRepeatASnap)
 {
-    const fs::path temporary = scratchFolder() / "temporary";
-    fs::create_directory(temporary);
-    setenv("TMPDIR", temporary.c_str(), 1);
+    setenv("TMPDIR", "/no/such/folder", 1); // no file is made
     const u32 id = openModel(rusel);
     const std::string good = newStyle("InterfaceInfo (6026) { FrameTimeout (20000) }");
 
@@ -403,8 +408,6 @@ TEST_F(CameraFiles, AsStringsLeaveAnAcquisitionAsItWasButNeverRepeatASnap)
     EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
 
     EXPECT_TRUE(holds(textOf(id), "FrameTimeout (20000)"));
-    EXPECT_TRUE(fs::remove(temporary)); // it is empty
-    EXPECT_EQ(imgLoadCameraConfigFromString(id, good.c_str()), GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
     unsetenv("TMPDIR");
 }
 

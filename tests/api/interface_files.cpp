@@ -3,6 +3,7 @@
 #include <sys/stat.h>
 
 #include <atomic>
+#include <future>
 #include <thread>
 
 #include "protocol/requests.h"
@@ -11,14 +12,23 @@
 using namespace typeCode;
 namespace fs = std::filesystem;
 
-static std::atomic<i64> readsUntilFailure{-1}; // none fails while it is negative
+static std::atomic<i64> readsUntilFailure{-1};            // none fails while it is negative
+static thread_local std::function<void()> whileDiskWorks; // for the calls of one thread
 
 extern "C" __attribute__((visibility("default"))) ssize_t read(int file, void* bytes, size_t count)
 {
     static const auto next = reinterpret_cast<decltype(&read)>(dlsym(RTLD_NEXT, "read"));
+    if (whileDiskWorks) whileDiskWorks();
     if (readsUntilFailure-- != 0) return next(file, bytes, count);
     errno = EIO;
     return -1;
+}
+
+extern "C" __attribute__((visibility("default"))) int fsync(int file)
+{
+    static const auto next = reinterpret_cast<decltype(&fsync)>(dlsym(RTLD_NEXT, "fsync"));
+    if (whileDiskWorks) whileDiskWorks();
+    return next(file);
 }
 
 namespace {
@@ -263,6 +273,7 @@ TEST_F(InterfaceFiles, AreUpgradedInMemoryAndOnDiskOnlyByASave)
          0,
          {"[PORT0]\nChannel0 = \"a.qcf\"\nChannel1 = \"\"\n", "Mine = 1\n"},
          {"HorzCounter", "Camera0", "FrameTimeOut"}},
+        {"\xEF\xBB\xBF" + oldFile("15", "SerialNumber = 1\n"), 0, {"[GRABIX_HEADER]\n"}, {"\xEF"}},
         {oldFile("10", "InterfaceTypeEx = 1\n"),
          0,
          {"Version = 10\n", "Camera3 = \"rs170.qcf\"\n", "HorzCounter = 2\n"},
@@ -326,7 +337,111 @@ TEST_F(InterfaceFiles, AreStoredWithTheOtherPortsDefaultsAndNeverLost)
     EXPECT_STREQ(name, "second.qcf");
 }
 
+TEST_F(InterfaceFiles, AndCameraFilesKeepNobodyFromTheBoardWhileTheDiskWorks)
+{
+    const u32 id = open("img0"), otherPort = open("img0::1");
+    for (const u32 port : {id, otherPort}) get(port, IMG_ATTR_ROI_WIDTH); // the first time the driver looks up its mode
+    const std::string path = scratchFolder() / "attributes";
+    char text[300], *buffer = nullptr;
+    u32 answer = 0, size = sizeof text;
+    const std::pair<const char*, std::function<i32()>> calls[] = {
+        {"store all", [&] { return grabixuStoreConfiguration(id, "img0.qif"); }},
+        {"store a new interface file", [&] { return grabixuStoreInterfaceConfig(id, "new.qif"); }},
+        {"store a new camera file", [&] { return grabixuStoreCameraConfig(id, "new.qcf"); }},
+        {"store a text", [&] { return imgStoreCameraConfigToString(id, &buffer); }},
+        {"load a text", [&] { return imgLoadCameraConfigFromString(id, buffer); }},
+        {"add a section", [&] { return grabixuAddInterface(id, "new.qcf"); }},
+        {"name the camera", [&] { return grabixuSetManufacturerAndModel(id, "new.qcf", "A", "B"); }},
+        {"ask for the names", [&] { return grabixuGetManufacturerAndModel(id, "new.qcf", text, &size, text, &size); }},
+        {"ask for support", [&] { return grabixuIsInterfaceSupported(id, "new.qcf", &answer); }},
+        {"remove a section", [&] { return grabixuRemoveInterface(id, "new.qcf"); }},
+        {"write attributes", [&] { return grabixuWriteAttributes(id, path.c_str()); }},
+        {"read attributes",
+         [&] {
+             grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
+             return grabixuReadAttributes(id, path.c_str());
+         }},
+    };
+    for (const auto& [name, call] : calls) {
+        std::vector<std::future<u32>> questions;
+        bool isFree = true;
+        whileDiskWorks = [&] {
+            if (!isFree) return;
+            questions.push_back(std::async(std::launch::async, [=] { return get(otherPort, IMG_ATTR_ROI_WIDTH); }));
+            isFree = questions.back().wait_for(std::chrono::seconds(10)) == std::future_status::ready;
+        };
+        EXPECT_EQ(call(), 0) << name;
+        whileDiskWorks = nullptr;
+        EXPECT_TRUE(isFree) << name;
+    }
+    EXPECT_EQ(imgDisposeBuffer(buffer), 0);
+}
+
+TEST_F(InterfaceFiles, AreStoredByTwoAtOnceAndLoseNeither)
+{
+    const u32 ids[] = {open("boardIndex:0::1"), open("boardIndex:1")};
+    for (const u32 id : ids) ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
+    for (int round = 0; round < 30 && !HasFailure(); ++round) {
+        const std::string names[] = {"first" + std::to_string(round), "second" + std::to_string(round)};
+        const auto store = [&](int i) {
+            EXPECT_EQ(imgSetAttribute2(ids[i], IMG_ATTR_CH0_CAMERA_FILE, names[i].c_str()), 0);
+            EXPECT_EQ(grabixuStoreInterfaceConfig(ids[i], "img0.qif"), 0);
+            EXPECT_EQ(grabixuAddInterface(ids[i], "both.qcf"), 0);
+        };
+        write("both.qcf", "CameraFile (6.64) { Model (Both) }");
+        {
+            const std::jthread threads[] = {std::jthread(store, 0), std::jthread(store, 1)};
+        }
+        for (const std::string& name : names) EXPECT_TRUE(holds(read("img0.qif"), '"' + name + '"'));
+        for (const char* section : {"InterfaceInfo (6026)", "InterfaceInfo (6022)"})
+            EXPECT_TRUE(holds(read("both.qcf"), section)) << section;
+    }
+}
+
+TEST_F(InterfaceFiles, TakeNoNameOfACameraFileThatTheyWouldGiveBackChanged)
+{
+    const u32 id = open("img0");
+    const std::string before = read("img0.qif");
+    ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
+    for (const char* name : {"a=b.qcf", "\"a.qcf\"", "a.qcf ", "a\nb.qcf"}) {
+        EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CH0_CAMERA_FILE, name), 0);
+        EXPECT_EQ(grabixuStoreInterfaceConfig(id, "img0.qif"), GRABIX_ERROR_FILE_NOT_FOUND) << name;
+        EXPECT_EQ(read("img0.qif"), before);
+    }
+}
+
 // ---- Deployment ---------------------------------------------------------------------------------------------------
+
+TEST_F(InterfaceFiles, AreDeployedAtTheNextUseWhenSomethingFailedAtTheFirst)
+{
+    constexpr u32 folderRequest = 83;
+    const auto useFirst = [&](const std::function<void()>& prepare) {
+        fs::remove_all(folder);
+        fs::remove(parameters);
+        restart();
+        prepare();
+        statusOfOpening("img0");
+    };
+    useFirst(simulator::startTrace);
+    const auto requests = std::ranges::count(simulator::takeTrace(), folderRequest, &simulator::TracedRequest::id);
+    for (u32 nth = 1; nth <= requests; ++nth) {
+        useFirst([&] { simulator::failRequest(folderRequest, GRABIX_ERROR_BOARD_HEALTH, nth); });
+        EXPECT_EQ(statusOfOpening("img0"), 0) << "request " << nth;
+    }
+
+    rlimit before{};
+    getrlimit(RLIMIT_NOFILE, &before);
+    for (u32 left = 0; left < 5; ++left) {
+        useFirst([&] {
+            const int lowestFree = dup(STDERR_FILENO);
+            close(lowestFree);
+            const rlimit few{lowestFree + left, before.rlim_max};
+            setrlimit(RLIMIT_NOFILE, &few);
+        });
+        setrlimit(RLIMIT_NOFILE, &before);
+        EXPECT_EQ(statusOfOpening("img0"), 0) << left << " descriptors";
+    }
+}
 
 TEST_F(Deployment, WritesNothingWhenAllIsInOrderOrOnlyACameraFileHasASlip)
 {

@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 #include <functional>
 #include <new>
 
@@ -12,6 +13,7 @@
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
+#include "tests/support/scratch.h"
 
 namespace {
 
@@ -30,6 +32,12 @@ void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return al
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 // clang-format on
+
+// Thousands of times the disk would be waited for.
+extern "C" __attribute__((visibility("default"))) int fsync(int)
+{
+    return 0;
+}
 
 namespace {
 
@@ -66,6 +74,14 @@ u32 countAttributes()
     u32 count = 0;
     EXPECT_EQ(grabixuGetAttributeKeys(board, nullptr, &count), 0);
     return count;
+}
+
+// As when the driver has just been loaded.
+void forgetDeployment()
+{
+    simulator::reset();
+    simulator::setBoards({simulator::describeModel(0x6026)});
+    std::filesystem::remove(scratchFolder() / "parameters.cameras/img0.qif");
 }
 
 i32 startRing()
@@ -118,6 +134,7 @@ struct Scenario {
     std::function<i32()> call;          // needs no memory of its own
     std::function<void()> afterRefusal; // what holds then, before the call is made again
     u32 model = 0x6026;
+    i64 step = 1; // where every allocation in turn would take a minute
 };
 
 void PrintTo(const Scenario& scenario, std::ostream* out)
@@ -138,6 +155,8 @@ const Scenario scenarios[] = {
      [] { return grabixuChangeExecutionState(board, GRABIX_STATE_OPEN); },
      [] { EXPECT_EQ(countAttributes(), attributesWhenClosed); }},
     {"OpenByName", [] {}, [] { return imgInterfaceOpen("img0", &board); }, expectClosed},
+    {"OpenByNameForTheFirstTime", forgetDeployment, [] { return imgInterfaceOpen("img0", &board); }, expectClosed,
+     0x6026, 7},
     {"OpenAnalog", [] {}, openBoard, expectClosed, analogModel},
     {"OpenDigital", [] {}, openBoard, expectClosed, digitalModel},
     {"SnapAnalog", openSmall, snap, expectIdleAndUnchanged, analogModel},
@@ -203,7 +222,7 @@ TEST_P(FailedAllocation, IsReportedAndLeavesAUsableLibrary)
     const Scenario& scenario = GetParam();
     simulator::setBoards({simulator::describeModel(scenario.model)});
     simulator::setCamera({.framesPerSecond = 0});
-    for (i64 succeeding = 0; !HasFailure(); ++succeeding) {
+    for (i64 succeeding = 0; !HasFailure(); succeeding += scenario.step) {
         SCOPED_TRACE(succeeding);
         scenario.prepare();
         untilFailure = succeeding;
