@@ -100,6 +100,7 @@ LockedCameraText lockCameraText(GrabixAcqUnit& unit, const std::string& name)
 
 std::unique_ptr<CameraFile> captureConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status)
 {
+    if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
     auto file = makeCameraFile(unit, stored);
     Status opening;
     file->open(FilePart::whole, opening);

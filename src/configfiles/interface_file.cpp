@@ -243,6 +243,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
     if (!file) return;
 
     parked.reset();
+    if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
     if (isNew) file->captureDefaults(board.info().typeCode, board.getAttributeU32(IMG_ATTR_NUM_PORTS, status), status);
     file->captureFromAcqUnit(unit, status);
     parked.emplace(board.access());

@@ -90,8 +90,8 @@ std::string expandTemplate(const std::string& bytes, i32 value, Status& status)
     const std::size_t end = std::min(bytes.find('\0', begin), bytes.size());
     const std::string_view text = std::string_view(bytes).substr(begin, end - begin);
 
-    // What follows a raw field ends before a line feed: "%2r\r\n" sends none. Where the r is missing, none of the other %
-    // and 0 before that place begins a field either: trying them all would take hours.
+    // What follows a raw field ends before a line feed: "%2r\r\n" sends none. Where a run of % and 0 lacks the r, no
+    // part of it is a field either, and trying each would take hours.
     RegularExpression raw(R"(%([0\s#-\+\^]*+)(\d*+)(*SKIP)r(.*))", PCRE2_CASELESS);
     const std::string expanded =
         raw.search(text, 0) ? rawField(value, raw.getMatch(1), readWidth(raw.getMatch(2), status)) + raw.getMatch(3)
