@@ -56,11 +56,22 @@ i32 withDeployedFile(u32 id, const char* name, FileOperation* operation)
     return withInterfaceFile(name, [&](Status& status) { status.merge(withFile(id, name, operation)); });
 }
 
-template <FileOperation* load>
-void onlyWhileOpen(GrabixAcqUnit& unit, const std::string& name, Status& status)
+// What is loaded has been read before the board is held.
+template <class Load>
+i32 loadWhileOpen(u32 id, Load load)
 {
-    if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
-    withUnitReopened(unit, status, [&] { load(unit, name, status); });
+    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+        if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
+        withUnitReopened(unit, status, [&] { load(unit, status); });
+    });
+}
+
+i32 loadStored(u32 id, const char* interfaceFile, void (*load)(GrabixAcqUnit&, StoredConfiguration&, Status&))
+{
+    return withInterfaceFile(interfaceFile, [&](Status& status) {
+        StoredConfiguration stored = readConfiguration(interfaceFile, InterfaceId::unitOf(id));
+        status.merge(loadWhileOpen(id, [&](GrabixAcqUnit& unit, Status& loading) { load(unit, stored, loading); }));
+    });
 }
 
 } // namespace
@@ -120,7 +131,7 @@ EXPORT int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, 
 
 EXPORT int32_t grabixuLoadConfiguration(uint32_t id, const char* interfaceFile)
 {
-    return withDeployedFile(id, interfaceFile, onlyWhileOpen<loadConfiguration>);
+    return loadStored(id, interfaceFile, loadConfiguration);
 }
 
 EXPORT int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile)
@@ -130,7 +141,7 @@ EXPORT int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile)
 
 EXPORT int32_t grabixuLoadInterfaceConfig(uint32_t id, const char* interfaceFile)
 {
-    return withDeployedFile(id, interfaceFile, onlyWhileOpen<loadInterfaceConfig>);
+    return loadStored(id, interfaceFile, loadInterfaceConfig);
 }
 
 EXPORT int32_t grabixuStoreInterfaceConfig(uint32_t id, const char* interfaceFile)
@@ -140,7 +151,11 @@ EXPORT int32_t grabixuStoreInterfaceConfig(uint32_t id, const char* interfaceFil
 
 EXPORT int32_t grabixuLoadCameraConfig(uint32_t id, const char* cameraFile)
 {
-    return withFile(id, cameraFile, onlyWhileOpen<loadCameraConfig>);
+    if (!cameraFile) return GRABIX_ERROR_NULL_POINTER;
+    return guarded([&] {
+        const CameraText stored = readCameraText(cameraFile);
+        return loadWhileOpen(id, [&](GrabixAcqUnit& unit, Status& status) { loadCameraConfig(unit, stored, status); });
+    });
 }
 
 EXPORT int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile)
@@ -150,9 +165,12 @@ EXPORT int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile)
 
 EXPORT int32_t imgChangeCameraFile(uint32_t id, const char* cameraFile)
 {
-    return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
-        if (!cameraFile) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        withCameraInitializedAgain(unit, status, [&] { loadCameraConfig(unit, cameraFile, status); });
+    return guarded([&] {
+        const CameraText stored = cameraFile ? readCameraText(cameraFile) : CameraText();
+        return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
+            if (!cameraFile) return status.fail(GRABIX_ERROR_NULL_POINTER);
+            withCameraInitializedAgain(unit, status, [&] { loadCameraConfig(unit, stored, status); });
+        });
     });
 }
 

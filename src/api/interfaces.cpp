@@ -61,14 +61,15 @@ Wanted readName(const char* text)
 
 // A name that leads to no board is an invalid interface, whatever the reason; what the board itself says is passed on,
 // and lack of memory.
-BoardReference openByInterfaceFile(const Wanted& wanted, Status& status)
+BoardReference openByInterfaceFile(const Wanted& wanted, StoredConfiguration& stored, Status& status)
 {
     constexpr std::size_t longestName = 259;
     constexpr i32 passedOn[] = {GRABIX_ERROR_DEVICE_IN_USE, GRABIX_ERROR_NO_SUCH_PORT,
                                 GRABIX_ERROR_BITSTREAM_INCOMPATIBLE, GRABIX_ERROR_OUT_OF_MEMORY};
     if (wanted.interfaceFile.size() > longestName) return {};
     deployInterfaceFiles();
-    BoardReference reference = openByName(wanted.interfaceFile, wanted.port, status);
+    stored = readConfiguration(wanted.interfaceFile, wanted.port);
+    BoardReference reference = openStored(stored, wanted.port, status);
     if (!reference && std::ranges::count(passedOn, status.code()) == 0) status.replace(GRABIX_ERROR_INVALID_INTERFACE);
     return reference;
 }
@@ -96,13 +97,13 @@ EXPORT int32_t imgInterfaceOpen(const char* name, uint32_t* interfaceId)
         *interfaceId = 0;
         Status status;
         const Wanted wanted = readName(name);
+        StoredConfiguration stored;
         const BoardReference reference =
-            wanted.open ? wanted.open(wanted.number, wanted.port, status) : openByInterfaceFile(wanted, status);
+            wanted.open ? wanted.open(wanted.number, wanted.port, status) : openByInterfaceFile(wanted, stored, status);
         if (!reference) return status.failed() ? status.code() : GRABIX_ERROR_INVALID_INTERFACE;
         UnitCloser closer(reference);
         GrabixAcqUnit& unit = reference.unit();
-        if (!wanted.open)
-            withUnitReopened(unit, status, [&] { loadConfiguration(unit, wanted.interfaceFile, status); });
+        if (!wanted.open) withUnitReopened(unit, status, [&] { loadConfiguration(unit, stored, status); });
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
         if (status.failed()) return status.code();
         closer.keepOpen();
@@ -144,18 +145,26 @@ EXPORT int32_t imgClose(uint32_t id, uint32_t freeResources)
 
 EXPORT int32_t imgInterfaceReset(uint32_t id)
 {
-    return withUnit(id, [](GrabixAcqUnit& unit, Status& status) {
-        // Whoever resets may do so because of trouble, so a request that fails on the way down keeps no file from being
-        // loaded.
-        Status wayDown;
-        unit.changeExecutionState(ExecutionState::Open, wayDown);
-        withCameraInitializedAgain(unit, status, [&] {
-            const std::string file = unit.interfaceFile(); // a unit that has one has been deployed
-            if (file.empty()) return;
-            unit.changeExecutionState(ExecutionState::Closed, wayDown);
-            loadConfiguration(unit, file, status);
+    return guarded([&]() -> i32 {
+        const Opening opening(id);
+        std::string file; // a unit that has one has been deployed
+        const i32 asked = withUnit(opening, [&](GrabixAcqUnit& unit, Status&) { file = unit.interfaceFile(); });
+        if (asked != 0) return asked;
+        StoredConfiguration stored;
+        if (!file.empty()) stored = readConfiguration(file, InterfaceId::unitOf(id));
+
+        return withUnit(opening, [&](GrabixAcqUnit& unit, Status& status) {
+            // Whoever resets may do so because of trouble, so a request that fails on the way down keeps no file from
+            // being loaded.
+            Status wayDown;
+            unit.changeExecutionState(ExecutionState::Open, wayDown);
+            withCameraInitializedAgain(unit, status, [&] {
+                if (file.empty()) return;
+                unit.changeExecutionState(ExecutionState::Closed, wayDown);
+                loadConfiguration(unit, stored, status);
+            });
+            status.merge(wayDown);
         });
-        status.merge(wayDown);
     });
 }
 

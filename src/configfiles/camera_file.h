@@ -79,6 +79,8 @@ bool hasOldStyleFiles(const GrabixAcqUnit& unit);
 
 // For a unit in Open. It can fail halfway, so it runs as a change of device/unit/reopen.h.
 void loadCameraConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status);
+
+// Reads it while the board is held: only for boards with a single port, whose video input changes.
 void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 // A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an

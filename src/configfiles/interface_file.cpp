@@ -149,9 +149,11 @@ std::string InterfaceFile::getCameraFileName(u32 port, Status& status) const
     return {};
 }
 
-std::optional<std::string> InterfaceFile::findFirstCameraFile() const
+std::optional<std::string> InterfaceFile::findFirstCameraFile(u32 port) const
 {
-    const AttributeValue* name = findValue("Channel" + std::to_string(std::get<u32>(*findValue("DefaultChannel"))));
+    const AttributeValue* channel = findValue("DefaultChannel", port);
+    const AttributeValue* name =
+        channel ? findValue("Channel" + std::to_string(std::get<u32>(*channel)), port) : nullptr;
     return name ? std::optional(std::get<std::string>(*name)) : std::nullopt;
 }
 
@@ -218,12 +220,6 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
     if (!file) return;
     file->setSerialNumber(serialNumber);
     file->save(status);
-}
-
-void loadInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
-{
-    if (std::optional<InterfaceFile> file = InterfaceFile::open(name, status)) file->applyToAcqUnit(unit, status);
-    if (status.ok()) unit.setInterfaceFile(name);
 }
 
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)

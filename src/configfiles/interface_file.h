@@ -33,8 +33,8 @@ public:
     u32 getInterfaceTypeEx() const;
     std::string getCameraFileName(u32 port, Status& status) const; // of channel 0
 
-    // The one that port 0 loads when it is opened. None where the file doesn't say.
-    std::optional<std::string> findFirstCameraFile() const;
+    // The one that a port loads when it is opened. None where the file doesn't say.
+    std::optional<std::string> findFirstCameraFile(u32 port = 0) const;
 
     // The keys of the unit's port and of the whole board. Every key is tried, and the first error is reported.
     void applyToAcqUnit(GrabixAcqUnit& unit, Status& status);
@@ -67,9 +67,6 @@ u32 getSerialNumberFromInterfaceFile(const std::string& name, Status& status);
 u32 getInterfaceTypeExFromInterfaceFile(const std::string& name, Status& status);
 std::string getCameraFileFromInterfaceFile(const std::string& name, u32 port, Status& status);
 void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, Status& status);
-
-// For a unit in Open, whose board goes by that name from then on.
-void loadInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 // A file that is missing or of no use is made anew, with the defaults of the other port.
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);

@@ -361,6 +361,17 @@ TEST_F(InterfaceFiles, AndCameraFilesKeepNobodyFromTheBoardWhileTheDiskWorks)
              grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
              return grabixuReadAttributes(id, path.c_str());
          }},
+        {"load all", [&] { return grabixuLoadConfiguration(id, "img0.qif"); }},
+        {"load an interface file", [&] { return grabixuLoadInterfaceConfig(id, "img0.qif"); }},
+        {"load a camera file", [&] { return grabixuLoadCameraConfig(id, adimec); }},
+        {"change the camera file", [&] { return imgChangeCameraFile(id, adimec); }},
+        {"reset", [&] { return imgInterfaceReset(id); }},
+        {"open",
+         [&] {
+             imgClose(id, 1);
+             u32 sameId;
+             return imgInterfaceOpen("img0", &sameId);
+         }},
     };
     for (const auto& [name, call] : calls) {
         std::vector<std::future<u32>> questions;
