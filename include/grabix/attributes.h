@@ -135,7 +135,8 @@ enum {
                                                        2 whichever comes next (not for interlaced frames) */
     IMG_ATTR_PCLK_DETECT = 0x3FF600C3,              /* uint32_t flag: a start checks for the camera's signal */
     IMG_ATTR_VHA_MODE = 0x3FF600C4,                 /* uint32_t flag: images of variable height; needs a line-scan
-                                                       camera and a GRABIX_TRIGGER_BUFFER */
+                                                       camera and a GRABIX_TRIGGER_BUFFER. The height is in
+                                                       GRABIX_ITEM_ACTUAL_HEIGHT; the rows below it are old */
     IMG_ATTR_BIN_THRESHOLD_LOW = 0x3FF600C5,        /* uint32_t: lowest value that GRABIX_LUT_BINARY makes white */
     IMG_ATTR_BIN_THRESHOLD_HIGH = 0x3FF600C6,       /* uint32_t: the highest such value */
     IMG_ATTR_COLOR_LUMA_BANDWIDTH = 0x3FF600C7,     /* uint32_t: luminance bandwidth, 0 to 3 */
@@ -287,7 +288,8 @@ enum {
     IMG_ATTR_VGA_MODE = 0x3FF6044F,                 /* uint32_t flag, preset */
     IMG_ATTR_PCLK_SOURCE = 0x3FF60450,              /* uint32_t, preset: pixel clock source */
     IMG_ATTR_LOCK_SELECT = 0x3FF60451,              /* uint32_t, preset */
-    IMG_ATTR_DISABLE_ANALOG_LPF = 0x3FF60452,       /* uint32_t flag, preset: 9 MHz low pass filter */
+    IMG_ATTR_DISABLE_ANALOG_LPF = 0x3FF60452,       /* uint32_t flag, preset: 1 switches the 9 MHz low pass filter
+                                                       off */
     IMG_ATTR_UART_BAUD = 0x3FF60453,                /* uint32_t, preset: serial rate, coded as tools.h says */
     IMG_ATTR_UART_STOP_BITS = 0x3FF60454,           /* uint32_t, preset: stop bits less 1 */
     IMG_ATTR_UART_DATA_BITS = 0x3FF60455,           /* uint32_t, preset: data bits less 5 */
@@ -589,14 +591,16 @@ enum {
     IMG_ATTR_COUNTER_RECT_LEFT_ALIGNMENT = 0x3FF60580, /* uint32_t, read only */
     IMG_ATTR_SENSOR_EXPOSURE_INC = 0x3FF60581,      /* double, read only: the exposure's step in milliseconds */
     IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE = 0x3FF60582, /* uint32_t flag: driven lines keep their level at the close */
-    IMG_ATTR_SKIP_ON_EXTRACT = 0x3FF60583,          /* uint32_t flag: smart camera skip on extract */
+    IMG_ATTR_SKIP_ON_EXTRACT = 0x3FF60583,          /* uint32_t flag: one buffer of each list stays spare. A
+                                                       snap has only one, and fails */
     IMG_ATTR_DISABLE_DSP_PREFETCHING = 0x3FF60584,  /* uint32_t flag: smart camera disable DSP prefetching */
     IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION = 0x3FF60585, /* uint32_t flag */
     IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE = 0x3FF60586, /* uint32_t flag: a pulse's line keeps its level at its end */
     IMG_ATTR_INVALID_BOOL32 = 0x3FF60587,           /* uint32_t flag: always fails */
     IMG_ATTR_TRANSFER_COUNT_SIZE = 0x3FF60588,      /* uint32_t */
     IMG_ATTR_DISABLE_TRANSFER_STATUS = 0x3FF60589,  /* uint32_t flag */
-    IMG_ATTR_POCL_ENABLE_INTERNAL = 0x3FF6058A,     /* uint32_t flag, preset: power over Camera Link enable */
+    IMG_ATTR_POCL_ENABLE_INTERNAL = 0x3FF6058A,     /* uint32_t flag, preset: power over Camera Link. Rusel
+                                                       never switches it off again */
     IMG_ATTR_BIT_MAPPING = 0x3FF6058B,              /* uint32_t, preset: 0 standard, 1 the other order of ten taps,
                                                        2 PoCL-Lite */
     IMG_ATTR_INTERLEAVE_Y_ZONES = 0x3FF6058C        /* uint32_t flag, preset */

@@ -127,9 +127,10 @@ int32_t imgGrab(uint32_t session, void** buffer, uint32_t waitForNext);
 int32_t imgGrabArea(uint32_t session, void** buffer, uint32_t waitForNext, uint32_t top, uint32_t left, uint32_t height,
                     uint32_t width, uint32_t rowPixels);
 
-/* Fills the buffers round and round, or once. Before each, so many frames of the camera are left out. An entry that
-   holds NULL gets a buffer of the library's, which goes with the setup: at imgSessionAbort, the next setup, a change of
-   an attribute that drops it, or imgClose. */
+/* Fills the buffers round and round, or once. Before each, so many frames of the camera are left out, at most
+   IMG_ATTR_MAX_SKIP_COUNT: none on the third generation and the smart camera. An entry that holds NULL gets a buffer of
+   the library's, which goes with the setup: at imgSessionAbort, the next setup, a change of an attribute that drops it,
+   or imgClose. */
 int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t skipCount, uint32_t startNow);
 int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                          uint32_t startNow, uint32_t asynchronous);
@@ -325,10 +326,12 @@ int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset, uint32
    The numbers are those of signals.h. A function whose name ends in 2 or 3 takes the type of a signal and the line;
    the one without takes both in a GRABIX_LINE_ constant.
 
-   On the second generation an external line that is the gate of a pulse or of a pattern can't be an active-low trigger
-   too: GRABIX_ERROR_NOT_ENOUGH_RESOURCES. With IMG_ATTR_CAPTURE_FOLLOWS_PG the trigger's line is such a gate. */
+   On the second generation a new user of an external line must agree with the others in its polarity, or gets
+   GRABIX_ERROR_NOT_ENOUGH_RESOURCES. A line that is driven on counts as active low, and the gate of a pulse or of a
+   pattern as active high; with IMG_ATTR_CAPTURE_FOLLOWS_PG the trigger's line is such a gate. */
 
-/* The time limit is for each frame. A delay is for GRABIX_TRIGGER_BUFFER only, and not on every board. */
+/* The time limit is for each frame. Software triggers and delays exist on the smart camera alone, and only for
+   GRABIX_TRIGGER_BUFFER. What a board can't do may fail only at the setup. */
 int32_t imgSessionTriggerConfigure3(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
                                     uint32_t milliseconds, uint32_t action, double delay, uint32_t delayUnit);
 int32_t imgSessionTriggerConfigure2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity,
@@ -339,7 +342,9 @@ int32_t imgSessionTriggerGet(uint32_t session, uint32_t action, uint32_t* isConf
                              uint32_t* polarity, uint32_t* milliseconds, double* delay, uint32_t* delayUnit);
 int32_t imgSessionTriggerClear(uint32_t session); /* all triggers and all lines that the session drives */
 
-/* Puts a signal of the board out on a line, or passes one line on to another. */
+/* Puts a signal of the board out on a line, or passes one line on to another, until the interface is closed or, on a
+   board opened by name, reset. A line has one source, the latest from either port, and the one before doesn't come
+   back; but on the second generation a pulse neither takes a line from another source nor gives it up. */
 int32_t imgSessionTriggerDrive2(uint32_t session, uint32_t type, uint32_t line, uint32_t polarity, uint32_t source);
 int32_t imgSessionTriggerDrive(uint32_t session, int32_t line, uint32_t polarity, uint32_t source);
 int32_t imgSessionTriggerRoute2(uint32_t session, uint32_t sourceType, uint32_t sourceLine, uint32_t type,

@@ -367,7 +367,7 @@ enum {
     GRABIX_ERROR_POCL_NO_AUXILIARY_POWER = GRABIX_STATUS(371),
     GRABIX_ERROR_PULSE_NOT_UPDATABLE = GRABIX_STATUS(372),
 
-    /* Of the image-services library. */
+    /* Of the image-services library; imgShowError has no text for them. */
     GRABIX_ERROR_NOT_AN_IMAGE = GRABIX_STATUS(0x428),
     GRABIX_ERROR_UNEQUAL_BORDERS = GRABIX_STATUS(0x458)
 };

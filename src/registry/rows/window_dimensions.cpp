@@ -1,5 +1,5 @@
 // Single sides of the acquisition window and of the region of interest. What is behind them are the rectangles of
-// rows_image_rectangles.cpp.
+// image_rectangles.cpp.
 #include "registry/managers/line_geometry_managers.h"
 #include "registry/managers/region_managers.h"
 #include "registry/rows/unit_rows.h"
