@@ -9,7 +9,7 @@ namespace simulator {
 void SerialPort::attach(u32 instance, u64 readable, u64 written, u64 writable)
 {
     attached_[instance] = {readable, written, writable};
-    host().signalEvent(writable, true);
+    host().signalEvent(writable, camera_.serialWriteSize > 0);
     tellReadable();
 }
 

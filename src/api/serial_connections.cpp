@@ -32,10 +32,7 @@ EXPORT int32_t grabixuSerialConnectionOpen(uint32_t serialNumber, uint32_t port,
         if (port >= info.units) status.fail(GRABIX_ERROR_NO_SUCH_PORT);
         if (status.failed()) return;
         const std::shared_ptr<SerialConnection> connection = SerialConnection::create(device, port);
-        {
-            const AccessHold hold(connection->access());
-            connection->open({baud, stopBits, dataBits, parity, 0, dtr, rts}, status);
-        }
+        connection->open({baud, stopBits, dataBits, parity, 0, dtr, rts}, status);
         if (status.ok())
             *connectionId = connection->getId();
         else
@@ -53,10 +50,7 @@ EXPORT int32_t grabixuSerialConnectionClose(uint32_t connectionId)
 
 EXPORT int32_t grabixuSerialConnectionFlush(uint32_t connectionId)
 {
-    return withConnection(connectionId, [](SerialConnection& connection, Status& status) {
-        const AccessHold hold(connection.access());
-        connection.flush(status);
-    });
+    return withConnection(connectionId, [](SerialConnection& connection, Status& status) { connection.flush(status); });
 }
 
 EXPORT int32_t grabixuSerialConnectionGetNumBytesReceived(uint32_t connectionId, uint32_t* count)
@@ -72,7 +66,6 @@ EXPORT int32_t grabixuSerialConnectionWrite(uint32_t connectionId, const uint8_t
 {
     if (!bytes || !count) return GRABIX_ERROR_NULL_POINTER;
     return withConnection(connectionId, [&](SerialConnection& connection, Status& status) {
-        const AccessHold hold(connection.access());
         connection.write(bytes, *count, milliseconds, status);
     });
 }
@@ -82,7 +75,6 @@ EXPORT int32_t grabixuSerialConnectionRead(uint32_t connectionId, uint8_t* bytes
 {
     if (!bytes || !count) return GRABIX_ERROR_NULL_POINTER;
     return withConnection(connectionId, [&](SerialConnection& connection, Status& status) {
-        const AccessHold hold(connection.access());
         connection.read(bytes, *count, milliseconds, std::nullopt, status);
     });
 }

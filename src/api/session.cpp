@@ -42,7 +42,7 @@ EXPORT int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (!data || !size) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        unit.serialWrite(data, *size, milliseconds, {.letBoardGo = true}, status);
+        unit.serialWrite(data, *size, milliseconds, status);
     });
 }
 
@@ -50,7 +50,7 @@ EXPORT int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t*
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (!buffer || !size) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        unit.serialRead(buffer, *size, milliseconds, {.letBoardGo = true, .untilTermination = true}, status);
+        unit.serialRead(buffer, *size, milliseconds, ReadUntil::termination, status);
     });
 }
 
@@ -58,14 +58,13 @@ EXPORT int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         if (!buffer || !size) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        unit.serialRead(buffer, *size, milliseconds, {.letBoardGo = true}, status);
+        unit.serialRead(buffer, *size, milliseconds, ReadUntil::full, status);
     });
 }
 
 EXPORT int32_t imgSessionSerialFlush(uint32_t session)
 {
-    return withUnit(session,
-                    [](GrabixAcqUnit& unit, Status& status) { unit.serialFlush({.letBoardGo = true}, status); });
+    return withUnit(session, [](GrabixAcqUnit& unit, Status& status) { unit.serialFlush(status); });
 }
 
 // ---- State and progress -------------------------------------------------------------------------------------------

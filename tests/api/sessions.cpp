@@ -230,11 +230,16 @@ TEST_F(Sessions, TalkToTheirCamera)
     };
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_SERIAL_TERM_STRING, "\\r"), 0);
     EXPECT_EQ(write("ID?\r"), 0);
-    EXPECT_EQ(read(imgSessionSerialRead, 6, 1000), 0);
+    EXPECT_EQ(read(imgSessionSerialRead, 16, 1000), 0);
     EXPECT_EQ(std::string(answer.data(), size), "Chart\r");
+    EXPECT_EQ(get(IMG_ATTR_SERIAL_NUM_BYTES_RECEIVED), 4u);
     EXPECT_EQ(read(imgSessionSerialReadBytes, 3, 1000), 0);
     EXPECT_EQ(std::string(answer.data(), size), "mor");
+    EXPECT_EQ(write("ID?\r"), 0);
+    EXPECT_EQ(read(imgSessionSerialRead, 16, 1000), 0);
+    EXPECT_EQ(std::string(answer.data(), size), "eChart\r");
     EXPECT_EQ(imgSessionSerialFlush(session), 0);
+    EXPECT_EQ(get(IMG_ATTR_SERIAL_NUM_BYTES_RECEIVED), 0u);
     EXPECT_EQ(read(imgSessionSerialReadBytes, 1, 10), GRABIX_ERROR_SERIAL_READ_TIMEOUT);
     EXPECT_EQ(size, 0u);
     EXPECT_EQ(imgSessionSerialRead(session, nullptr, &size, 10), GRABIX_ERROR_NULL_POINTER);
@@ -259,7 +264,7 @@ TEST_F(Sessions, KnowWhenTheirSerialConnectionWasClosedByItsId)
     }
 }
 
-// A read without a time limit lets others use the board, and ends when the session does.
+// A read without a time limit lets others use board and port, and ends when the session does.
 TEST_F(Sessions, ThreadsAreNotHeldUpByASilentCamera)
 {
     u32 port = 0;
@@ -275,6 +280,9 @@ TEST_F(Sessions, ThreadsAreNotHeldUpByASilentCamera)
     EXPECT_EQ(ofSession.wait_for(std::chrono::milliseconds(30)), std::future_status::timeout);
     EXPECT_EQ(ofPort.wait_for(std::chrono::milliseconds(0)), std::future_status::timeout);
     EXPECT_NE(get(IMG_ATTR_ROI_WIDTH), 0u);
+    u8 byte = 0;
+    u32 size = 1;
+    EXPECT_EQ(grabixuSerialConnectionWrite(port, &byte, &size, 20'000), 0);
     EXPECT_EQ(imgClose(board, 1), 0);
     EXPECT_EQ(ofSession.get(), GRABIX_ERROR_INVALID_INTERFACE);
     EXPECT_EQ(grabixuSerialConnectionClose(port), 0);

@@ -67,20 +67,6 @@ std::string formatText(std::string_view text, i32 value, Status& status)
     return formatted;
 }
 
-void checkResponse(GrabixAcqUnit& unit, const std::string& command, const std::string& expected, u32 timeout,
-                   Status& status)
-{
-    const bool isTerminated = !unit.getAttributeString(IMG_ATTR_SERIAL_TERM_STRING, status).empty();
-    std::string actual(expected.size(), '\0');
-    u32 count = static_cast<u32>(actual.size());
-    unit.serialRead(reinterpret_cast<u8*>(actual.data()), count, timeout, {.untilTermination = isTerminated}, status);
-    actual.resize(count);
-    if (status.failed() || actual == expected) return;
-    unit.setSerialErrorText("Command Sent: " + createEscapeCodes(command) + "\nExpected Response: " +
-                            createEscapeCodes(expected) + "\nActual Response: " + createEscapeCodes(actual));
-    status.fail(GRABIX_ERROR_SERIAL_PORT);
-}
-
 } // namespace
 
 std::string expandTemplate(const std::string& bytes, i32 value, Status& status)
@@ -125,12 +111,13 @@ void CameraActionSerial::runAtCommit(const ActionContext& context, Status& statu
     const std::string expected = toBytes(responseText);
     if (checksum == crc16) appendChecksum(command);
 
-    const u32 milliseconds = static_cast<u32>(timeout.value_or(defaultTimeout));
-    u32 count = static_cast<u32>(command.size());
-    unit.serialFlush({}, status);
-    unit.serialWrite(reinterpret_cast<const u8*>(command.data()), count, milliseconds, {}, status);
-    if (status.failed()) return;
-    if (!expected.empty()) checkResponse(unit, command, expected, milliseconds, status);
+    std::string actual(expected.size(), '\0');
+    if (!unit.serialExchange(command, actual, static_cast<u32>(timeout.value_or(defaultTimeout)), status)) return;
+    if (status.ok() && actual != expected) {
+        unit.setSerialErrorText("Command Sent: " + createEscapeCodes(command) + "\nExpected Response: " +
+                                createEscapeCodes(expected) + "\nActual Response: " + createEscapeCodes(actual));
+        status.fail(GRABIX_ERROR_SERIAL_PORT);
+    }
     if (delay > 0) std::this_thread::sleep_for(std::chrono::milliseconds(*delay));
 }
 

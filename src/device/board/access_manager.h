@@ -1,5 +1,5 @@
 // The lock of a board or of a serial port. A thread may take it again while it holds it, and others get it in the order
-// in which they asked. Beyond that a holder can
+// in which they asked, or go without it when their time is up. Beyond that a holder can
 //   - park its hold while it waits for something else, and take it back with all its levels;
 //   - hand it to a thread that has parked its own or waits for one, and go on when that thread has let go.
 // So state changes, the waits that they end and the threads that they wake run strictly one after another.
@@ -8,7 +8,7 @@
 
 #include <mutex>
 
-#include "platform/types.h"
+#include "platform/event.h"
 #include "runtime/chain.h"
 
 class AccessManager {
@@ -23,7 +23,7 @@ public:
         Parking* next = nullptr;
     };
 
-    void acquireExclusive();
+    bool acquireExclusive(u32 milliseconds = forever); // false when the time ran out
     void release();
     bool isHeld() const; // by this thread; for assertions
 
@@ -34,7 +34,7 @@ public:
 
 private:
     class Waiter;
-    void waitInLine(std::unique_lock<std::mutex>& guard, Hold hold);
+    bool waitInLine(std::unique_lock<std::mutex>& guard, Hold hold, u32 milliseconds = forever);
     void admitNext();
 
     mutable std::mutex guard_;
@@ -46,12 +46,21 @@ private:
 // The usual way to hold one.
 class AccessHold {
 public:
-    explicit AccessHold(AccessManager& access) : access_(access) { access_.acquireExclusive(); }
-    ~AccessHold() { access_.release(); }
+    explicit AccessHold(AccessManager& access, u32 milliseconds = forever)
+        : access_(access), inTime_(access.acquireExclusive(milliseconds))
+    {
+    }
+    ~AccessHold()
+    {
+        if (inTime_) access_.release();
+    }
     AccessHold(const AccessHold&) = delete;
+
+    explicit operator bool() const { return inTime_; } // else this holds nothing
 
 private:
     AccessManager& access_;
+    const bool inTime_;
 };
 
 // Lets others have what this thread holds, as long as it lives.

@@ -162,7 +162,6 @@ void GrabixAcqUnit::initializeCamera(Status& status)
     settings.testMode = !!getAttributeBool32(IMG_ATTR_UART_TEST_MODE_ENABLE, status);
     settings.dtr = !getAttributeBool32(IMG_ATTR_UART_DTR_STATIC_HIGH, status);
     settings.rts = !getAttributeBool32(IMG_ATTR_UART_RTS_STATIC_HIGH, status);
-    const AccessHold port(serial_->access());
     serial_->open(settings, status);
 }
 

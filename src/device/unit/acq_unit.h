@@ -37,10 +37,7 @@ enum class ListOwner { caller, unit };
 // What a wait for a buffer that hasn't come does while no acquisition runs.
 enum class WhenIdle { wait, fail };
 
-struct SerialOptions {
-    bool letBoardGo = false;       // others can use the board meanwhile
-    bool untilTermination = false; // a read ends behind IMG_ATTR_SERIAL_TERM_STRING
-};
+enum class ReadUntil { full, termination }; // by IMG_ATTR_SERIAL_TERM_STRING
 
 // Of one acquisition: none until it has stopped, then 0 or the error that stopped it.
 using AcquisitionOutcome = std::optional<i32>;
@@ -145,9 +142,11 @@ public:
 
     // ---- Serial port: acq_unit_serial.cpp -------------------------------------------------------------------------
     // The count returns the bytes that were transferred.
-    void serialWrite(const u8* bytes, u32& count, u32 milliseconds, SerialOptions options, Status& status);
-    void serialRead(u8* bytes, u32& count, u32 milliseconds, SerialOptions options, Status& status);
-    void serialFlush(SerialOptions options, Status& status);
+    void serialWrite(const u8* bytes, u32& count, u32 milliseconds, Status& status);
+    void serialRead(u8* bytes, u32& count, u32 milliseconds, ReadUntil end, Status& status);
+    void serialFlush(Status& status);
+    // See SerialConnection. Keeps the board too, so only what a camera file asks for may do this.
+    bool serialExchange(const std::string& command, std::string& answer, u32 milliseconds, Status& status);
     u32 getSerialBytesReceived(Status& status);
     const std::string& serialErrorText() const { return serialErrorText_; }
     void setSerialErrorText(std::string text) { serialErrorText_ = std::move(text); }
@@ -211,7 +210,7 @@ private:
     static u32 timeForBuffers(u32 target, u32 last, u32 millisecondsPerBuffer);
     u64 holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& found, Status& status);
     template <class Transfer>
-    void useSerialPort(SerialOptions options, Status& status, Transfer transfer);
+    void useSerialPort(Status& status, Transfer transfer);
     void copyRows(u64 source, const Rect& area, u64 destination, u32 rowPixels, BufferOffsets offsets, Status& status);
     void copyToPhysical(u32 number, const Rect& area, u64 destination, u32 rowPixels, OverwriteMode mode,
                         CopiedBuffer& copied, Status& status);

@@ -123,6 +123,27 @@ TEST(AccessManagerThreads, AdmitsInTheOrderOfAsking)
     EXPECT_EQ(order, "bcd");
 }
 
+TEST(AccessManagerThreads, PassesOverThoseWhoseTimeIsUp)
+{
+    AccessManager access;
+    Actor holder, hasty, patient;
+    holder.run([&] { access.acquireExclusive(); });
+    auto waiting = hasty.begin([&] { EXPECT_FALSE(access.acquireExclusive(100)); });
+    hasty.letItBlock();
+    auto entered = patient.begin([&] {
+        EXPECT_TRUE(access.acquireExclusive(60'000));
+        access.release();
+    });
+    waiting.get();
+    EXPECT_FALSE(isDone(entered));
+    holder.run([&] {
+        EXPECT_TRUE(access.acquireExclusive(0)) << "it is the holder's already";
+        access.release();
+        access.release();
+    });
+    entered.get();
+}
+
 TEST(AccessManagerThreads, HandsTheHoldToAThreadThatWaitsOrHasParkedItsOwn)
 {
     AccessManager access;

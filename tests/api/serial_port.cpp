@@ -1,0 +1,68 @@
+// Threads and the commands of a camera file on one serial port.
+#include <future>
+
+#include "tests/support/camera_test.h"
+
+namespace {
+
+constexpr u32 endless = 0xFFFFFFFF;
+
+class SerialPortThreads : public CameraDescribed {
+protected:
+    SerialPortThreads()
+    {
+        tell(imgSetAttributeFromVoidPtr, IMG_ATTR_SERIAL_TERM_STRING, "\\r");
+        const u32 action = ask(grabixuCameraActionSerialCreate, GRABIX_DEFAULT_ACTIONS);
+        tell(grabixuCameraActionSerialSetCommand, GRABIX_DEFAULT_ACTIONS, action, "E0\\r", 4);
+        tell(grabixuCameraActionSerialSetResponse, GRABIX_DEFAULT_ACTIONS, action, "OK\\r", 4);
+        goTo(GRABIX_STATE_CAMERA_INITIALIZED);
+    }
+
+    i32 write(const std::string& text, u32 milliseconds = 20'000) const
+    {
+        u32 size = static_cast<u32>(text.size());
+        return imgSessionSerialWrite(session, reinterpret_cast<const u8*>(text.data()), &size, milliseconds);
+    }
+
+    struct Heard {
+        i32 status;
+        std::string text;
+    };
+    Heard read(u32 milliseconds) const
+    {
+        std::string text(100, '\0');
+        u32 size = static_cast<u32>(text.size());
+        const i32 status = imgSessionSerialRead(session, reinterpret_cast<u8*>(text.data()), &size, milliseconds);
+        return {status, text.substr(0, size)};
+    }
+};
+
+} // namespace
+
+// Its answer comes in two pieces, with a command of the camera file's and that one's answer between them.
+TEST_F(SerialPortThreads, LetsAListenerHearWhatOthersAskFor)
+{
+    setCamera({.framesPerSecond = 0, .serialAnswers = {{"ID?\r", "Cha"}, {"E0\r", "OK\r"}, {"GO\r", "rt\r"}}});
+    auto listener = std::async(std::launch::async, [&] { return read(endless); });
+    EXPECT_EQ(write("ID?\r"), 0);
+    while (get(IMG_ATTR_SERIAL_NUM_BYTES_RECEIVED) > 0) std::this_thread::yield();
+    EXPECT_EQ(snapAndListen(session), "E0\r");
+    EXPECT_EQ(write("GO\r"), 0);
+    const Heard heard = listener.get();
+    EXPECT_EQ(heard.status, 0);
+    EXPECT_EQ(heard.text, "Chart\r");
+}
+
+TEST_F(SerialPortThreads, KeepsTheTimeLimitsOfThoseWhoWaitForTheirTurn)
+{
+    setCamera({.framesPerSecond = 0, .serialWriteSize = 0});
+    auto listener = std::async(std::launch::async, [&] { return read(endless).status; });
+    auto writer = std::async(std::launch::async, [&] { return write("ID?\r", endless); });
+    for (auto* waiting : {&listener, &writer})
+        EXPECT_EQ(waiting->wait_for(std::chrono::milliseconds(20)), std::future_status::timeout);
+    EXPECT_EQ(read(10).status, GRABIX_ERROR_SERIAL_READ_TIMEOUT);
+    EXPECT_EQ(write("GO\r", 10), GRABIX_ERROR_SERIAL_WRITE_TIMEOUT);
+    EXPECT_EQ(imgInterfaceReset(board), 0);
+    EXPECT_EQ(listener.get(), GRABIX_ERROR_SERIAL_READ_TIMEOUT);
+    EXPECT_EQ(writer.get(), GRABIX_ERROR_SERIAL_WRITE_TIMEOUT);
+}
