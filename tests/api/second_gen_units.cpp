@@ -443,31 +443,61 @@ TEST_F(Units, SetTheirClockGenerator)
 
 TEST_F(Units, PollTwoLinesOfSomavWhileOtherThreadsGoOn)
 {
-    const auto wait = [&](u32 polarity, u32 milliseconds) {
-        return imgSessionWaitSignal2(id, GRABIX_SIGNAL_EXTERNAL, 2, polarity, milliseconds);
+    const auto wait = [&](u32 line, u32 polarity, u32 milliseconds) {
+        return imgSessionWaitSignal2(id, GRABIX_SIGNAL_EXTERNAL, line, polarity, milliseconds);
+    };
+    const auto countPolls = [](std::chrono::milliseconds time) {
+        return idsOf(traceOf([time] { std::this_thread::sleep_for(time); }), {kernelGetTriggerState.id}).size();
     };
     // Once the line has been read twice more, the wait has seen how it stands.
-    const auto awaitPolls = [] {
-        for (std::size_t polls = 0; polls < 2;)
-            polls += idsOf(traceOf([] { std::this_thread::sleep_for(1ms); }), {kernelGetTriggerState.id}).size();
+    const auto awaitPolls = [&] {
+        for (std::size_t polls = 0; polls < 2;) polls += countPolls(1ms);
     };
     open(somav);
     simulator::setLine(externalLine, 2, true);
-    EXPECT_EQ(wait(GRABIX_LEVEL_HIGH, 0), 0);
-    EXPECT_EQ(wait(GRABIX_RISING_EDGE, 5), GRABIX_ERROR_TIMEOUT);
+    EXPECT_EQ(wait(2, GRABIX_LEVEL_HIGH, 0), 0);
+    EXPECT_EQ(wait(2, GRABIX_RISING_EDGE, 5), GRABIX_ERROR_TIMEOUT);
 
-    auto waiting = std::async(std::launch::async, wait, GRABIX_RISING_EDGE, 0xFFFFFFFF);
+    auto waiting = std::async(std::launch::async, wait, 2, GRABIX_RISING_EDGE, 0xFFFFFFFF);
     awaitPolls();
+    EXPECT_LE(countPolls(50ms), 60u) << "the processor is needed elsewhere";
     simulator::setLine(externalLine, 2, false);
     awaitPolls();
     simulator::setLine(externalLine, 2, true);
     EXPECT_EQ(waiting.get(), 0);
 
     simulator::failRequest(kernelGetTriggerState.id, GRABIX_ERROR_OPERATING_SYSTEM, 3);
-    EXPECT_EQ(wait(GRABIX_LEVEL_LOW, 0xFFFFFFFF), GRABIX_ERROR_OPERATING_SYSTEM);
+    EXPECT_EQ(wait(2, GRABIX_LEVEL_LOW, 0xFFFFFFFF), GRABIX_ERROR_OPERATING_SYSTEM);
+}
 
-    waiting = std::async(std::launch::async, wait, GRABIX_LEVEL_LOW, 0xFFFFFFFF);
-    awaitPolls();
-    imgClose(id, 1);
-    EXPECT_EQ(waiting.get(), GRABIX_ERROR_INVALID_INTERFACE);
+// Whether the hardware reports a line or it is polled.
+TEST_F(Units, LeaveNoThreadsWaitingForLines)
+{
+    const auto close = [](u32 interface) { return imgClose(interface, 1); };
+    for (const u32 line : {0, 1, 2, 3}) {
+        for (i32 (*leave)(u32) : {+close, &imgInterfaceReset}) {
+            SCOPED_TRACE(line);
+            open(somav);
+            auto waiting = std::async(std::launch::async, imgSessionWaitSignal2, id, GRABIX_SIGNAL_EXTERNAL, line,
+                                      GRABIX_RISING_EDGE, 2000);
+            EXPECT_EQ(waiting.wait_for(20ms), std::future_status::timeout);
+            EXPECT_EQ(leave(id), 0);
+            EXPECT_EQ(waiting.get(), GRABIX_ERROR_NOT_INITIALIZED);
+        }
+        open(somav);
+        struct Wait {
+            u32 interface, line;
+        } wait{id, line};
+        const auto run = [](void* argument) -> void* {
+            const auto [interface, line] = *static_cast<Wait*>(argument);
+            imgSessionWaitSignal2(interface, GRABIX_SIGNAL_EXTERNAL, line, GRABIX_RISING_EDGE, 2000);
+            return nullptr;
+        };
+        pthread_t thread;
+        void* result = nullptr;
+        ASSERT_EQ(pthread_create(&thread, nullptr, run, &wait), 0);
+        EXPECT_EQ(pthread_cancel(thread), 0);
+        EXPECT_EQ(pthread_join(thread, &result), 0);
+        EXPECT_EQ(result, PTHREAD_CANCELED);
+    }
 }

@@ -97,13 +97,13 @@ void GrabixAcqUnitSomav::waitForTrigger(u32 lineKind, u32 line, UMIWaits::Trigge
         const bool isHigh = board().readLineState(lineKind, status) >> line & 1;
         if (status.failed() || mode == (isHigh ? high : low)) return;
         if (mode == (isHigh ? fallingEdge : risingEdge)) mode = isHigh ? low : high;
-        {
-            const ParkedHold parked(board().access());
-            std::this_thread::yield();
-        }
-        if (executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-        if (!isCameraInitialized()) status.fail(GRABIX_ERROR_NOT_INITIALIZED);
-        if (isLate) status.fail(GRABIX_ERROR_TIMEOUT);
+        if (isLate) return status.fail(GRABIX_ERROR_TIMEOUT);
+
+        // No unit gets to Closed in a pause: leaving its camera, on the way there, ends it with an error.
+        constexpr u32 pauseMilliseconds = 1;
+        UMIWaits::ExecutionStateWait pause(*this, ExecutionState::Closed);
+        board().interrupts().wait(pause, pauseMilliseconds, status);
+        if (status.code() == platformStatus::timeout) status = Status();
     }
 }
 
