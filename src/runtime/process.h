@@ -4,8 +4,8 @@
 #include <functional>
 #include <thread>
 
-// The library's threads don't survive a fork. In a child process they are gone, and what they held is held for ever, so
-// exports refuse to work there. A program may fork until the library starts its first thread, and use it in the child.
+// Threads don't survive a fork. In a child process the library's own are gone, and whatever a thread held in the
+// library is held for ever, so exports refuse to work there. When no thread was at work, the child can use the library.
 bool wereThreadsKilled();
 
 // Every thread of the library starts here. It blocks all signals but those of its own faults: they are the program's.

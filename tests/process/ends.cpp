@@ -264,6 +264,8 @@ void withAChildThatExits()
 
 void withAChildThatAcquires()
 {
+    open();
+    REQUIRE(imgClose(board, 1) == 0); // and the threads that this took have ended
     const int status = runInChild([] {
         void* image = nullptr;
         open();
