@@ -8,11 +8,12 @@
 
    Threads. Any thread may call any function. Calls for one board, of either port, take turns in the order of their
    arrival, and a call that waits for an image, a signal or the serial port lets others have their turn meanwhile.
-   Stopping or closing ends such a wait with an error. A thread can be cancelled while it waits for an image or a
+   Stopping ends a wait for an image with an error, and imgSessionWait with 0. Closing or resetting the interface also
+   ends those for a line or the serial port, with an error. A thread can be cancelled while it waits for an image or a
    signal, and nowhere else in the library. The library's own threads block the program's signals.
 
-   But a camera file's serial actions, with their Delay, and its ConfigDelay keep the board while they last, and a close
-   waits for them. With Timeout (-1) and a silent camera that is for ever.
+   But a camera file's serial actions, with their Delay, and its ConfigDelay and LockDelay keep the board while they
+   last, and a close waits for them. With Timeout (-1) and a silent camera that is for ever.
 
    States. A function works whenever its session is open, unless it says otherwise. Whatever changes a setup (another
    setup or list, triggers, most attributes) is refused with GRABIX_ERROR_ACQUISITION_IN_PROGRESS while the session
@@ -26,7 +27,8 @@
    free. When memory runs out a call returns GRABIX_ERROR_OUT_OF_MEMORY and can be made again.
 
    Processes. Boards that are open when the process ends are closed, and their images stay readable to the last. A
-   child that is forked after a board was opened can't use the library: GRABIX_ERROR_CANNOT_PERFORM. */
+   child that is forked while a board is open, or after a callback was asked for, can't use the library:
+   GRABIX_ERROR_CANNOT_PERFORM. */
 #ifndef GRABIX_GRABIX_H
 #define GRABIX_GRABIX_H
 
@@ -199,7 +201,7 @@ int32_t imgSessionGetLostFramesList(uint32_t session, uint32_t* numbers, uint32_
 /* Images that stay in the board's memory are copied to this physical address when they are asked for. */
 int32_t imgPreparePhysicalTransfer(uint32_t session, uint64_t address);
 
-/* Until the acquisition is done, however long that takes. */
+/* Until the acquisition is done, however long that takes. One that is set up may still have to be started. */
 int32_t imgSessionWait(uint32_t session);
 int32_t imgSessionWaitAqdone(uint32_t session);
 
@@ -262,7 +264,8 @@ int32_t imgSessionFitROI(uint32_t session, uint32_t mode, uint32_t top, uint32_t
                          uint32_t* fittedTop, uint32_t* fittedLeft, uint32_t* fittedHeight, uint32_t* fittedWidth);
 
 /* The size holds the bytes wanted, and returns those transferred. imgSessionSerialRead ends before that, behind the
-   text in IMG_ATTR_SERIAL_TERM_STRING, and fails without one. */
+   text in IMG_ATTR_SERIAL_TERM_STRING, and fails without one. While a thread reads others can write, and it gets the
+   answers; another read waits for its turn. */
 int32_t imgSessionSerialWrite(uint32_t session, const uint8_t* data, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialRead(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
 int32_t imgSessionSerialReadBytes(uint32_t session, uint8_t* buffer, uint32_t* size, uint32_t milliseconds);
@@ -354,7 +357,8 @@ int32_t imgSessionTriggerRead2(uint32_t session, uint32_t type, uint32_t line, u
 int32_t imgSessionTriggerRead(uint32_t session, int32_t line, uint32_t polarity, uint32_t* isActive);
 int32_t imgIsSynlinkLine(int32_t line, uint32_t* isSynlink);
 
-/* Waits for a GRABIX_SIGNAL_STATUS, or for an edge or level of a line, which is given in place of a polarity. */
+/* Waits for a GRABIX_SIGNAL_STATUS, or for an edge or level of a line, which is given in place of a polarity. Somav
+   looks at its external lines 2 and 3 only once a millisecond. */
 int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
                               uint32_t milliseconds);
 int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds);

@@ -189,6 +189,7 @@ TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
     EXPECT_EQ(waitForLine(GRABIX_LEVEL_HIGH).get(), 0);
     EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, GRABIX_FALLING_EDGE, 10), GRABIX_ERROR_TIMEOUT);
 
+    EXPECT_EQ(imgSessionWait(session), GRABIX_ERROR_NO_ACQUISITION);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     for (const u32 signal : {GRABIX_ACQUISITION_STARTED, GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE})
         EXPECT_EQ(imgSessionWaitSignal2(session, GRABIX_SIGNAL_STATUS, signal, 0, 5000), 0) << signal;
