@@ -63,7 +63,8 @@ int32_t grabixuLoadCameraConfig(uint32_t id, const char* cameraFile);
 int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile);
 
 /* The camera's attributes and actions, and every attribute that the destination takes. The others are passed over
-   without an error: only an interface in GRABIX_STATE_OPEN takes all that its model has. */
+   without an error: only an interface in GRABIX_STATE_OPEN takes all that its model has. Another model keeps the names
+   of its camera files. */
 int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId);
 
 /* ---- What a camera file holds, in any state of the interface ------------------------------------------------------

@@ -60,7 +60,8 @@ int32_t imgIsNewStyleInterface(uint32_t id, uint32_t* isOpen);
 
 /* Ends what the interface does and initializes the camera again. If it was opened by name, all settings go back to what
    its files say now, and triggers that aren't in the camera file are gone; the next snap or grab then gets a new
-   buffer, and the old one lives until the close. */
+   buffer, and the old one lives until the close. An error in ending an acquisition is reported, and the reset made all
+   the same. */
 int32_t imgInterfaceReset(uint32_t id);
 
 /* The names of the interface files, sorted, until GRABIX_ERROR_NO_INTERFACE. Index 0 looks for them anew. */

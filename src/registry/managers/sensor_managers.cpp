@@ -21,25 +21,9 @@ bool isStoredValueValid(const GrabixAcqUnit& unit, u32 id)
     return check.ok();
 }
 
-// The last is the region of interest, which is given up when the others change.
+// The region of interest is given up when these change.
 constexpr std::array rectanglesOfMode = {IMG_ATTR_MAX_IMAGE_PRE_ASPECT_RATIO, IMG_ATTR_TAP_0_VALID_RECT,
-                                         IMG_ATTR_ACQWINDOW_RECT, IMG_ATTR_USER_RECT_INTERNAL};
-
-using Rectangles = std::array<Rect, rectanglesOfMode.size()>;
-
-Rectangles readRectangles(const GrabixAcqUnit& unit, Status& status)
-{
-    Rectangles rectangles;
-    std::transform(rectanglesOfMode.begin(), rectanglesOfMode.end(), rectangles.begin(),
-                   [&](u32 id) { return unit.getAttributeRect(id, status); });
-    return rectangles;
-}
-
-void writeRectangles(GrabixAcqUnit& unit, const Rectangles& rectangles, Status& status)
-{
-    for (std::size_t i = 0; i < rectangles.size(); ++i)
-        unit.setAttributeRect(rectanglesOfMode[i], rectangles[i], status);
-}
+                                         IMG_ATTR_ACQWINDOW_RECT};
 
 } // namespace
 
@@ -58,21 +42,16 @@ void SorvikReadoutMode::setValue(GrabixAcqUnit& unit, const u32& mode, bool, Sta
     // An invalid mode changes nothing now, and the next configure refuses it.
     if (mode == scaledFor || !isStoredValueValid(unit, internal)) return;
 
-    Rectangles before;
+    unit.setAttributeU32(internal, old, undo); // until all can change together
     withUnitReopened(unit, status, [&] {
-        before = readRectangles(unit, status);
-        const Rect& full = before.front();
+        unit.setAttributeU32(internal, mode, status);
+        const Rect full = unit.getAttributeRect(rectanglesOfMode.front(), status);
         const double lines = std::ldexp(full.height, static_cast<int>(scaledFor) - static_cast<int>(mode));
         const Rect scaled(full.left, full.width, full.top, toU32(lines));
-        writeRectangles(unit, {scaled, scaled, scaled, unsetUserRect}, status);
+        for (const u32 id : rectanglesOfMode) unit.setAttributeRect(id, scaled, status);
+        unit.setAttributeRect(IMG_ATTR_USER_RECT_INTERNAL, unsetUserRect, status);
     });
-    if (status.failed())
-        withUnitReopened(unit, undo, [&] {
-            unit.setAttributeU32(internal, old, undo);
-            writeRectangles(unit, before, undo);
-        });
-    else
-        scaledFor = mode;
+    if (status.ok()) scaledFor = mode;
 }
 
 void SorvikReadoutMode::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
