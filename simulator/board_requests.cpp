@@ -121,7 +121,7 @@ void addBoardRequests(RequestTable& table)
     table.board(kernelProgramICS1523PLL, accept);
     table.board(kernelWriteClockGeneratorRegisters, accept);
     table.board(kernelSetClockPostDivider, accept);
-    table.board(kernelCall67, [](Board&) { return 1; }); // gain codes have nine bits
+    table.board(kernelGetDecoderCapabilities, [](Board&) { return 1; }); // gain codes have nine bits
     table.board(kernelProgramTavikFrontEnd, accept);
     table.board(kernelProgramKimroFrontEnd, accept);
     table.board(kernelSetRelupOffsetCode, accept);

@@ -60,7 +60,7 @@ EXPORT int32_t imgPulseRate(double delay, double width, uint32_t* delayTicks, ui
 {
     if (!delayTicks || !widthTicks || !timebase) return GRABIX_ERROR_NULL_POINTER;
     Status status;
-    imgPulseRateBody(delay, width, *delayTicks, *widthTicks, *timebase, status);
+    secondsToPulseTicks(delay, width, *delayTicks, *widthTicks, *timebase, status);
     return status.code();
 }
 

@@ -70,6 +70,4 @@ void AttributeOwner::setAttributeBool32(u32 id, Bool32 value, Status& status) { 
 void AttributeOwner::setAttributeRect(u32 id, const Rect& value, Status& status) { setAttributeValue(*this, id, value, status); }
 void AttributeOwner::setAttributeString(u32 id, const std::string& value, Status& status) { setAttributeValue(*this, id, value, status); }
 void AttributeOwner::setAttributeU64(u32 id, u64 value, Status& status) { setAttributeValue(*this, id, value, status); }
-void AttributeOwner::setAttributeMaxLinesVector(u32 id, const LinesVector& value, Status& status) { setAttributeValue(*this, id, value, status); }
-void AttributeOwner::setAttributePGWaveformVector(u32 id, const WaveformVector& value, Status& status) { setAttributeValue(*this, id, value, status); }
 // clang-format on

@@ -44,8 +44,6 @@ public:
     void setAttributeRect(u32 id, const Rect& value, Status& status);
     void setAttributeString(u32 id, const std::string& value, Status& status);
     void setAttributeU64(u32 id, u64 value, Status& status);
-    void setAttributeMaxLinesVector(u32 id, const LinesVector& value, Status& status);
-    void setAttributePGWaveformVector(u32 id, const WaveformVector& value, Status& status);
 
 protected:
     AttributeOwner() = default;

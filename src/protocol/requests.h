@@ -181,7 +181,7 @@ inline constexpr DeviceRequest<24, u32(u32 block)> kernelProgramICS1523PLL;
 inline constexpr DeviceRequest<70, u32(u32 block)> kernelWriteClockGeneratorRegisters;
 inline constexpr DeviceRequest<71, u32(u32 code)> kernelSetClockPostDivider;
 inline constexpr DeviceRequest<65, u32(u32 block)> kernelProgramSamsungDecoder;
-inline constexpr DeviceRequest<67, u8()> kernelCall67; // what the video decoder can do
+inline constexpr DeviceRequest<67, u8()> kernelGetDecoderCapabilities;
 inline constexpr DeviceRequest<87, u32(const ColorPathRecord*)> kernelProgramTavikFrontEnd;
 inline constexpr DeviceRequest<66, u32(const ColorPathRecord*)> kernelProgramGorupFrontEnd;
 inline constexpr DeviceRequest<68, u32(const CameraLinkBlock*)> kernelProgramKimroFrontEnd;

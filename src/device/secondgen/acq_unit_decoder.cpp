@@ -11,7 +11,7 @@ GrabixAcqUnitSamsungAnalog::GrabixAcqUnitSamsungAnalog(GrabixBoardSecondGen& boa
     : GrabixAcqUnitSecondGen(board, channel, status)
 {
     readCalibration(device(), decoder_.calibration, status);
-    decoder_.capabilities = kernelCall67(device(), status);
+    decoder_.capabilities = kernelGetDecoderCapabilities(device(), status);
     decoder_.boardSpecificInfo = board.info().specificInfo;
 }
 

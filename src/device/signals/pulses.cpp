@@ -36,7 +36,7 @@ void check(const PulseParameters& pulse, Status& status)
 
 } // namespace
 
-void imgPulseRateBody(double delay, double width, u32& delayTicks, u32& widthTicks, u32& timebase, Status& status)
+void secondsToPulseTicks(double delay, double width, u32& delayTicks, u32& widthTicks, u32& timebase, Status& status)
 {
     constexpr double mostTicks = 0xFFFFFFFE;
     constexpr struct {

@@ -25,7 +25,7 @@ struct PulseParameters {
 };
 
 // Seconds as ticks of the finest timebase that can count both.
-void imgPulseRateBody(double delay, double width, u32& delayTicks, u32& widthTicks, u32& timebase, Status& status);
+void secondsToPulseTicks(double delay, double width, u32& delayTicks, u32& widthTicks, u32& timebase, Status& status);
 
 // What the process knows of a pulse. Any thread may use it.
 class Pulse {
