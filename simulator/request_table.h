@@ -102,10 +102,12 @@ private:
                 std::apply([&](auto... arguments) { return work(status, arguments...); }, Request::unpack(record));
             std::memcpy(static_cast<std::byte*>(record) + Request::resultOffset, &result, sizeof result);
         };
-        rows_.at(Request::id) = {Request::size, handle, Tracer::trace<Request>};
+        static_assert(Request::id < requestNumbers);
+        rows_[Request::id] = {Request::size, handle, Tracer::trace<Request>};
     }
 
-    std::array<RequestHandler, 149> rows_; // by the request's number
+    static constexpr u32 requestNumbers = 149; // one more than the highest
+    std::array<RequestHandler, requestNumbers> rows_;
 };
 
 void addDriverRequests(RequestTable& table);

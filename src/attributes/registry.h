@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <bit>
 #include <memory>
 #include <span>
 
@@ -13,12 +14,12 @@
 using Models = u32;
 inline constexpr Models Tavik = 1 << 0, Relup = 1 << 1, Somav = 1 << 2, Pudex = 1 << 3, Gorup = 1 << 4, Hesk = 1 << 5,
                         Jalvo = 1 << 6, Kimro = 1 << 7, Lobet = 1 << 8, Mivra = 1 << 9, Nusto = 1 << 10,
-                        Opril = 1 << 11, Pexul = 1 << 12, Qorba = 1 << 13, Rusel = 1 << 14, Sorvik = 1 << 15;
+                        Opril = 1 << 11, Pexul = 1 << 12, Qorba = 1 << 13, Rusel = 1 << 14, Sorvik = 1 << 15,
+                        allModels = (1 << 16) - 1;
 
 // Models that go together.
 // clang-format off
 inline constexpr Models
-    allModels            = 0xFFFF,
     frameGrabbers        = allModels & ~Sorvik, // Sorvik is a smart camera
 
     thirdGenGrabbers     = Lobet | Nusto | Opril | Pexul | Qorba | Rusel,
@@ -53,7 +54,7 @@ inline constexpr u32 never = 0, whileOpen = 0x11, untilArmed = 0x29111, sinceAcq
 
 struct AttributeRegistryRecord {
     AttributeDescription description;
-    std::array<std::shared_ptr<const Attribute>, 16> perModel{}; // none where the model lacks it
+    std::array<std::shared_ptr<const Attribute>, std::bit_width(allModels)> perModel{}; // none where the model lacks it
 };
 
 std::span<const AttributeRegistryRecord> boardAttributeRegistry();
