@@ -68,7 +68,7 @@ i32 addSetting(u32 id, u32 owner, u32 action, u32 attribute, Value value)
                         [&](InterfaceInfo& settings) { settings.setValue(attribute, value); });
 }
 
-PGActionLine* findLine(PG* action, u32 line, Status& status)
+PGActionLine* findPatternLine(PG* action, u32 line, Status& status)
 {
     if (line >= PG::lineCount) status.fail(GRABIX_ERROR_PG_BAD_LINE);
     return status.ok() ? &action->lines[line] : nullptr;
@@ -78,7 +78,7 @@ template <class Work>
 i32 withLine(u32 id, u32 marks, u32 owner, u32 action, u32 line, Work work)
 {
     return withAction<PG>(id, marks, owner, action, [&](PG& pattern, Status& status) {
-        if (PGActionLine* found = findLine(&pattern, line, status)) work(*found);
+        if (PGActionLine* found = findPatternLine(&pattern, line, status)) work(*found);
     });
 }
 
@@ -87,7 +87,7 @@ i32 getLineState(u32 id, u32 owner, u32 action, u32 line, u32 (PGActionLine::*ge
 {
     if (!state) return GRABIX_ERROR_NULL_POINTER;
     return withAction<PG>(id, ownerZero, owner, action, [&](PG& pattern, Status& status) {
-        const PGActionLine* found = findLine(&pattern, line, status);
+        const PGActionLine* found = findPatternLine(&pattern, line, status);
         *state = found ? (found->*get)() : (PGActionLine().*get)();
     });
 }
@@ -101,7 +101,7 @@ i32 withExpression(u32 id, u32 marks, ExpressionPlace place, Work work)
 {
     return withCamera(id, marks, [&](UnitCamera& camera, Status& status) {
         PG* action = findAction<PG>(findObject(camera, place.owner, marks, status), place.action, status);
-        PGActionLine* line = findLine(action, place.line, status);
+        PGActionLine* line = findPatternLine(action, place.line, status);
         if (!line) return;
         const auto found = std::ranges::find(line->expressions, place.expression, &PGExpressionList::getId);
         if (found == line->expressions.end()) return status.fail(GRABIX_ERROR_NULL_POINTER);
@@ -114,7 +114,9 @@ i32 addTerm(u32 id, ExpressionPlace place, u32 op, Operand operand)
 {
     return withExpression(id, needsOpen | ownerZero, place, [&](PGExpressionList& list, auto&, Status& status) {
         if (op > GRABIX_PG_DIVIDES) return status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
-        list.terms.emplace_back(static_cast<PGOperator>(op), operand);
+        PGExpression& term = list.terms.emplace_back();
+        term.op = static_cast<PGOperator>(op);
+        term.operand = operand;
     });
 }
 
@@ -405,7 +407,8 @@ EXPORT int32_t grabixuCameraActionPGCreateExpression(uint32_t id, uint32_t owner
     if (!newId) return GRABIX_ERROR_NULL_POINTER;
     return withAction<PG>(id, needsOpen | ownerZero, owner, action, [&](PG& pattern, Status& status) {
         *newId = 0;
-        if (PGActionLine* found = findLine(&pattern, line, status)) *newId = found->expressions.emplace_back().getId();
+        if (PGActionLine* found = findPatternLine(&pattern, line, status))
+            *newId = found->expressions.emplace_back().getId();
     });
 }
 

@@ -67,7 +67,7 @@ enum class Block { first, last };
 
 bool readValues(AttributeOwner& owner, Block block, std::string_view& text, Status& status)
 {
-    u32 count;
+    u32 count = 0;
     skipWhiteSpace(text);
     if (!takeValue(text, count)) return false;
     for (i32 left = static_cast<i32>(count); left > 0; --left) {

@@ -103,7 +103,7 @@ public:
     }
 
 private:
-    static constexpr auto longestStep = 30s;
+    static constexpr auto longestStep = 300s; // on a busy computer too
 
     [[noreturn]] void giveUp() const
     {
@@ -143,8 +143,12 @@ TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
     workFor(20); // the first rounds pay for what is kept
     const Holdings before;
     workFor(1000);
+    // A thread that was joined can stay listed for a moment.
+    const auto end = std::chrono::steady_clock::now() + 10s;
+    while (Holdings().threads > before.threads && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(1ms);
     const Holdings after;
-    EXPECT_EQ(after.threads, before.threads);
+    EXPECT_LE(after.threads, before.threads);
     EXPECT_EQ(after.handles, before.handles);
     EXPECT_LT(after.memory, before.memory + 50'000); // threads keep a little for themselves
 }

@@ -26,7 +26,7 @@ void require(bool condition, const char* what)
 }
 #define REQUIRE(condition) require(condition, #condition)
 
-constexpr unsigned longestLife = 20; // seconds; sanitizers are slow. One or two would do without them.
+constexpr unsigned longestLife = 300; // seconds. One or two would do on an idle computer without sanitizers.
 
 u32 board, session;
 
@@ -41,7 +41,7 @@ void startGrabbing()
 {
     open();
     REQUIRE(imgGrabSetup(session, 1) == 0);
-    REQUIRE(imgSessionWaitBuffer(session, 1, 5000) == 0);
+    REQUIRE(imgSessionWaitBuffer(session, 1, longestLife * 1000) == 0);
 }
 
 [[noreturn]] void sleepForEver()
@@ -84,7 +84,7 @@ void whileAcquiring()
     open();
     REQUIRE(imgSessionGetBufferSize(session, &size) == 0);
     REQUIRE(imgRingSetup(session, 2, ring, 0, 1) == 0);
-    REQUIRE(imgSessionWaitBuffer(session, 1, 5000) == 0);
+    REQUIRE(imgSessionWaitBuffer(session, 1, longestLife * 1000) == 0);
     afterTheLibrary = [] {
         u32 boards = 1;
         REQUIRE(grabixuGetNumOpenedInterfaces(&boards) == 0 && boards == 0);

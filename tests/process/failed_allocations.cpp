@@ -19,7 +19,7 @@ namespace {
 
 std::atomic<i64> untilFailure{-1}; // allocations that still succeed; none fails while it is negative
 
-void* allocate(std::size_t size) noexcept
+[[gnu::noinline]] void* allocate(std::size_t size) noexcept
 {
     return untilFailure-- == 0 ? nullptr : std::malloc(size);
 }
