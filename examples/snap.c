@@ -82,7 +82,12 @@ int main(int argc, char** argv)
 
     check(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 5000u), "Setting the time limit");
     check(imgSnap(session, &image), "Taking an image");
-    check(imgSessionSaveBufferEx(session, image, fileName), "Saving the image");
+    const int32_t saving = imgSessionSaveBufferEx(session, image, fileName);
+    if (saving != 0) {
+        report(saving, fileName);
+        fprintf(stderr, "It must be a .png file in a folder that you may write into.\n");
+        return 1;
+    }
 
     check(imgClose(session, 1), "Closing the session");
     check(imgClose(interfaceId, 1), "Closing the board"); /* frees the image's buffer too */

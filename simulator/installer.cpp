@@ -28,7 +28,7 @@ struct Folders {
 void complain(const std::string& reason)
 {
     if (Folders::get().complaints.insert(reason).second)
-        std::fprintf(stderr, "grabix: %s, so no interface has a name. XDG_CONFIG_HOME chooses another folder.\n",
+        std::fprintf(stderr, "grabix: %s, so no interface has a name. GRABIX_PARAMETERS chooses another place.\n",
                      reason.c_str());
 }
 

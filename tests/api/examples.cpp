@@ -71,6 +71,8 @@ TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
     } cases[] = {
         {"snap", 0, "1004 x 1004 pixels from img0", "snap.png"},
         {"snap --help", 0, "Usage*img0  *Rusel*img2  *Nusto*img15  *Sevrin"},
+        {"snap img0 /proc/x.png", 1, "/proc/x.png: Cannot open"},
+        {"snap img0 x.bmp", 1, "x.bmp: * extension *.png"},
         {"snap img99", 1, "img99: * invalid*Usage*Tavik"},
         {"triggered '" + sources + "/examples/triggered.qcf'", 0, "5 images of 2.50 ms", "triggered4.png"},
         {"triggered ./none.qcf", 1, "Loading the camera file"},
