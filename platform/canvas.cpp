@@ -54,6 +54,25 @@ auto owned(T* answer)
     return std::unique_ptr<T, decltype(&std::free)>(answer, std::free);
 }
 
+void convertRow(u32* to, const u8* from, u32 width, u32 bytesPerPixel)
+{
+    constexpr u32 opaque = 0xFF000000;
+    if (bytesPerPixel == 1)
+        std::transform(from, from + width, to, [](u8 grey) { return opaque | grey * 0x010101; });
+    else
+        for (u32 x = 0; x < width; ++x, from += bytesPerPixel) to[x] = opaque | from[2] << 16 | from[1] << 8 | from[0];
+}
+
+// One thread at a time: libxcb looks for the authority file through a buffer that all threads share.
+xcb_connection_t* connectToServer()
+{
+    static std::mutex mutex;
+    const std::lock_guard lock(mutex);
+    return xcb().connect(nullptr, nullptr);
+}
+
+} // namespace
+
 // Writing to a server that has just gone raises SIGPIPE in the thread that writes, which would end the process.
 class BrokenPipeGuard {
 public:
@@ -75,25 +94,6 @@ public:
 private:
     sigset_t pipe_, before_;
 };
-
-void convertRow(u32* to, const u8* from, u32 width, u32 bytesPerPixel)
-{
-    constexpr u32 opaque = 0xFF000000;
-    if (bytesPerPixel == 1)
-        std::transform(from, from + width, to, [](u8 grey) { return opaque | grey * 0x010101; });
-    else
-        for (u32 x = 0; x < width; ++x, from += bytesPerPixel) to[x] = opaque | from[2] << 16 | from[1] << 8 | from[0];
-}
-
-// One thread at a time: libxcb looks for the authority file through a buffer that all threads share.
-xcb_connection_t* connectToServer()
-{
-    static std::mutex mutex;
-    const std::lock_guard lock(mutex);
-    return xcb().connect(nullptr, nullptr);
-}
-
-} // namespace
 
 // What was made through a connection goes with it.
 struct Canvas::Connection {

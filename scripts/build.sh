@@ -4,7 +4,7 @@ formatter=clang-format-14
 
 # Installs the packages that aren't there. Only that needs the rights of an administrator.
 install_missing() {
-    local needed=(g++ cmake ninja-build libpng-dev libpcre2-dev libxcb1-dev "$@") missing=() package
+    local needed=(g++ cmake make libpng-dev libpcre2-dev libxcb1-dev "$@") missing=() package
     if ! command -v apt-get >/dev/null; then
         echo "There is no apt-get here, so nothing is installed. Needed is what Debian calls: ${needed[*]}"
         return
@@ -26,7 +26,7 @@ install_missing() {
     rm "$log"
 }
 
-# Adds the build's output to the log. In a terminal it also shows, in one line, how many of the steps are done.
+# Adds the build's output to the log. In a terminal it also shows, in one line, how much is done.
 show_progress() { # LOG
     if [ ! -t 1 ]; then
         cat >>"$1"
@@ -34,9 +34,7 @@ show_progress() { # LOG
     fi
     local line
     tee -a "$1" | while IFS= read -r line; do
-        if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
-            printf '\r\033[KBuilding: %s of %s' "${BASH_REMATCH[1]}" "${BASH_REMATCH[2]}"
-        fi
+        if [[ $line =~ ^\[([^]]+)\] ]]; then printf '\r\033[KBuilding: %s' "${BASH_REMATCH[1]}"; fi
     done
     printf '\r\033[K'
 }
@@ -49,8 +47,8 @@ build() {
         if [ "$1" = --target ]; then target=("$1" "$2"); shift 2; else options+=("$1"); shift; fi
     done
     mkdir -p "$folder"
-    cmake -S . -B "$folder" -G Ninja "${options[@]}" >"$log" 2>&1 &&
-        cmake --build "$folder" "${target[@]}" 2>&1 | show_progress "$log" || {
+    cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 &&
+        cmake --build "$folder" --parallel "$(nproc)" "${target[@]}" 2>&1 | show_progress "$log" || {
         tail -n 40 "$log" >&2
         echo "The build failed; $log has the whole output." >&2
         return 1

@@ -25,7 +25,7 @@ target_link_libraries(program Grabix::grabix)
 add_executable(image image.c)
 target_link_libraries(image Grabix::optrasvc)
 END
-cmake -S . -B build -G Ninja -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
+cmake -S . -B build -DCMAKE_PREFIX_PATH="$scratch/grabix" >/dev/null
 cmake --build build >/dev/null
 build/program img0 with_cmake.png >/dev/null
 build/image

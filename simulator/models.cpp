@@ -11,7 +11,7 @@ namespace {
 
 constexpr u32 megabyte = 0x100000;
 constexpr u32 eventWindow = 3; // of registers
-constexpr u32 smartCamera = 0x6142;
+constexpr u32 smartCameraCode = 0x6142;
 
 struct Model {
     u32 typeCode;
@@ -49,9 +49,9 @@ constexpr Model models[] = {
 
 BoardDescription describeModel(u32 typeCode)
 {
-    const bool isSmartCamera = (typeCode & 0xFF0F) == (smartCamera & 0xFF0F);
+    const bool isSmartCamera = (typeCode & 0xFF0F) == (smartCameraCode & 0xFF0F);
     for (const Model& model : models) {
-        if (model.typeCode != (isSmartCamera ? smartCamera : typeCode)) continue;
+        if (model.typeCode != (isSmartCamera ? smartCameraCode : typeCode)) continue;
         BoardDescription board;
         BoardInfo& info = board.info;
         info.typeCode = typeCode;

@@ -9,12 +9,12 @@
 
 namespace {
 
-constexpr u32 textLength = 520; // of callers' buffers, the terminator included
+constexpr u32 pathLength = 520; // of callers' buffers, the terminator included
 
 // A path that was cut would be another one.
 void deliver(const std::string& path, char* text, Status& status)
 {
-    if (path.size() >= textLength) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
+    if (path.size() >= pathLength) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
     if (status.ok()) std::strcpy(text, path.c_str());
 }
 

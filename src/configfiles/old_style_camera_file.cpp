@@ -11,7 +11,7 @@ using camerafile::AttributeBinder;
 
 namespace {
 
-constexpr u32 currentVersion = 10;
+constexpr u32 fileVersion = 10;
 
 std::size_t placeOfCameraName()
 {
@@ -41,9 +41,9 @@ void OldStyleCameraFile::open(FilePart, Status& status)
 void OldStyleCameraFile::upgrade(Status& status)
 {
     const u32 version = getNumber(ini_, headerSection, "Version", status);
-    if (version > currentVersion) status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
-    if (status.ok() && version < currentVersion) upgradeTo10(status);
-    if (status.ok()) setNumber(ini_, headerSection, "Version", currentVersion);
+    if (version > fileVersion) status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
+    if (status.ok() && version < fileVersion) upgradeTo10(status);
+    if (status.ok()) setNumber(ini_, headerSection, "Version", fileVersion);
 }
 
 void OldStyleCameraFile::upgradeTo10(Status& status)
@@ -91,7 +91,7 @@ void OldStyleCameraFile::beginAnew(i32 openError, Status& status)
     if (!stored_.isMissing) return status.fail(openError);
     for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable) // so that they stand in its order
         ini_.setValue(entry.section, entry.keyword, "");
-    setNumber(ini_, headerSection, "Version", currentVersion);
+    setNumber(ini_, headerSection, "Version", fileVersion);
     setNumber(ini_, cameraSection, "InterfaceTypeEx", interfaceTypeEx());
 }
 
@@ -144,7 +144,7 @@ bool OldStyleCameraFile::isInterfaceSupported() const
 bool OldStyleCameraFile::isCurrentVersion() const
 {
     Status ignored;
-    return getNumber(ini_, headerSection, "Version", ignored) == currentVersion;
+    return getNumber(ini_, headerSection, "Version", ignored) == fileVersion;
 }
 
 CameraNames OldStyleCameraFile::getNames() const

@@ -19,7 +19,7 @@ AttributeRegistryRecord triggerDifferential(AttributeName name, const char* disp
 }
 
 template <class T>
-AttributeRegistryRecord invalid(AttributeName name, const char* displayName)
+AttributeRegistryRecord invalidOnBoard(AttributeName name, const char* displayName)
 {
     return attribute(name, displayName, 8, always, always, {onBoard(allModels, InvalidAttribute<T>())});
 }
@@ -69,14 +69,14 @@ std::vector<AttributeRegistryRecord> rows()
                   {onBoard(withoutSynlink, Simple(0u)), onBoard(group1, NumSynlinkLinesInUse())}),
 
         // What an id that a board lacks answers with.
-        invalid<u32>(ID(IMG_ATTR_INVALID_U32), "Invalid U32"),
-        invalid<u64>(ID(IMG_ATTR_INVALID_U64), "Invalid U64"),
-        invalid<double>(ID(IMG_ATTR_INVALID_DBL), "Invalid Double"),
-        invalid<Rect>(ID(IMG_ATTR_INVALID_RECT), "Invalid Rectangle"),
-        invalid<std::string>(ID(IMG_ATTR_INVALID_STRING), "Invalid String"),
-        invalid<LinesVector>(ID(IMG_ATTR_INVALID_MAXLINESVECTOR), "Invalid MaxLinesVector"),
-        invalid<WaveformVector>(ID(IMG_ATTR_INVALID_PGWAVEFORMVECTOR), "Invalid PGWaveFormVector"),
-        invalid<Bool32>(ID(IMG_ATTR_INVALID_BOOL32), "Invalid Bool32"),
+        invalidOnBoard<u32>(ID(IMG_ATTR_INVALID_U32), "Invalid U32"),
+        invalidOnBoard<u64>(ID(IMG_ATTR_INVALID_U64), "Invalid U64"),
+        invalidOnBoard<double>(ID(IMG_ATTR_INVALID_DBL), "Invalid Double"),
+        invalidOnBoard<Rect>(ID(IMG_ATTR_INVALID_RECT), "Invalid Rectangle"),
+        invalidOnBoard<std::string>(ID(IMG_ATTR_INVALID_STRING), "Invalid String"),
+        invalidOnBoard<LinesVector>(ID(IMG_ATTR_INVALID_MAXLINESVECTOR), "Invalid MaxLinesVector"),
+        invalidOnBoard<WaveformVector>(ID(IMG_ATTR_INVALID_PGWAVEFORMVECTOR), "Invalid PGWaveFormVector"),
+        invalidOnBoard<Bool32>(ID(IMG_ATTR_INVALID_BOOL32), "Invalid Bool32"),
 
         attribute(ID(IMG_ATTR_CALIBRATION_DATE_TSL), "Tessel Calibration Date", 1, always, never,
                   {onBoard(analogGrabbers & ~Tavik, CalibrationDate(Epoch::year1904))}),

@@ -4,7 +4,7 @@
 namespace {
 
 // clang-format off
-constexpr Message rows[] = {
+constexpr Message german[] = {
     {1, "Grabix kann den angeforderten Vorgang nicht ausführen."},
     {2, "Es sind zu viele Schnittstellen geöffnet."},
     {3, "Der Speicher reicht für diesen Vorgang nicht aus."},
@@ -406,4 +406,4 @@ constexpr Message rows[] = {
 
 } // namespace
 
-constinit const Messages germanMessages(rows);
+constinit const Messages germanMessages(german);

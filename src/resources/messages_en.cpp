@@ -4,7 +4,7 @@
 namespace {
 
 // clang-format off
-constexpr Message rows[] = {
+constexpr Message english[] = {
     {1, "Grabix cannot perform the requested operation."},
     {2, "Too many interfaces open."},
     {3, "Not enough memory to perform the operation."},
@@ -400,4 +400,4 @@ constexpr Message rows[] = {
 
 } // namespace
 
-constinit const Messages englishMessages(rows);
+constinit const Messages englishMessages(english);

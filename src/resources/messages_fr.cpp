@@ -4,7 +4,7 @@
 namespace {
 
 // clang-format off
-constexpr Message rows[] = {
+constexpr Message french[] = {
     {1, "Grabix ne peut pas effectuer l'opération demandée."},
     {2, "Trop d'interfaces sont ouvertes."},
     {3, "La mémoire est insuffisante pour effectuer l'opération."},
@@ -409,4 +409,4 @@ constexpr Message rows[] = {
 
 } // namespace
 
-constinit const Messages frenchMessages(rows);
+constinit const Messages frenchMessages(french);

@@ -4,7 +4,7 @@
 namespace {
 
 // clang-format off
-constexpr Message rows[] = {
+constexpr Message japanese[] = {
     {1, "Grabixは要求された操作を実行できません。"},
     {2, "開いているインタフェースの数が多すぎます。"},
     {3, "操作を実行するためのメモリが不足しています。"},
@@ -388,4 +388,4 @@ constexpr Message rows[] = {
 
 } // namespace
 
-constinit const Messages japaneseMessages(rows);
+constinit const Messages japaneseMessages(japanese);

@@ -42,7 +42,7 @@ std::string rawField(i32 value, const std::string& flags, u32 width)
 }
 
 // The text comes from a file, so printf sees only a conversion that is known to read one int, and only the first.
-std::string formatText(std::string_view text, i32 value, Status& status)
+std::string insertValue(std::string_view text, i32 value, Status& status)
 {
     RegularExpression conversion(R"((%[-+ #0]*+(\d*)(?:\.(\d*))?)(?:(hh?)|l)?([diuoxXc]))", PCRE2_ANCHORED);
     std::string formatted;
@@ -81,7 +81,7 @@ std::string expandTemplate(const std::string& bytes, i32 value, Status& status)
     RegularExpression raw(R"(%([0\s#-\+\^]*+)(\d*+)(*SKIP)r(.*))", PCRE2_CASELESS);
     const std::string expanded =
         raw.search(text, 0) ? rawField(value, raw.getMatch(1), readWidth(raw.getMatch(2), status)) + raw.getMatch(3)
-                            : formatText(text, value, status);
+                            : insertValue(text, value, status);
     return bytes.substr(0, begin) + expanded + bytes.substr(end);
 }
 

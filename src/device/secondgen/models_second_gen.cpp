@@ -4,7 +4,7 @@
 
 namespace {
 
-enum ClockGeneratorKind : u32 { noClockGenerator = 0, fs6377 = 1, cgs410 = 2 };
+enum ClockGeneratorKind : u32 { noClockGenerator = 0, chipFS6377 = 1, chipCGS410 = 2 };
 
 } // namespace
 
@@ -20,14 +20,14 @@ GrabixBoardGroup1Digital::GrabixBoardGroup1Digital(const BoardModel& model, Kern
                                                    Status& status)
     : GrabixBoardGroup1(model, std::move(device), info, status)
 {
-    if (info.clockGenerator > cgs410) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
+    if (info.clockGenerator > chipCGS410) status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
 }
 
 void GrabixBoardGroup1Digital::setClockFrequency(double hertz, Status& status)
 {
     switch (info().clockGenerator) {
-    case fs6377: return FS6377Data().program(device(), hertz, status);
-    case cgs410: return CGS410Data().program(device(), hertz, status);
+    case chipFS6377: return FS6377Data().program(device(), hertz, status);
+    case chipCGS410: return CGS410Data().program(device(), hertz, status);
     default: return status.fail(GRABIX_ERROR_NOT_SUPPORTED);
     }
 }

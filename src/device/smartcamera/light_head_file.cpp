@@ -12,8 +12,6 @@
 
 namespace {
 
-using Record = GrabixLightHeadConfiguration;
-
 // The name of an interface comes from applications. It must not lead out of the folder.
 std::optional<KeyStoreFile> loadFileOf(const std::string& interfaceName)
 {
@@ -35,7 +33,7 @@ void copyText(char (&field)[size], std::string_view text)
 }
 
 // A section named [first::second::third::fourth] is a light head.
-bool readIdentity(std::string_view name, Record& record)
+bool readIdentity(std::string_view name, LightHeadRecord& record)
 {
     const auto take = [&](auto& field, std::string_view separator) {
         const std::size_t end = name.find(separator);
@@ -50,7 +48,7 @@ bool readIdentity(std::string_view name, Record& record)
            take(record.identity4, "]");
 }
 
-void readPlainLimits(const KeyStoreFile& file, std::string_view section, Record& record)
+void readPlainLimits(const KeyStoreFile& file, std::string_view section, LightHeadRecord& record)
 {
     const auto number = [&](std::string_view key) { return parseDouble(file.getValue(section, key)); };
     // Nothing but 0 may pass for the one algorithm that there is: no negative number, and nothing that is no number.
@@ -66,9 +64,9 @@ void readPlainLimits(const KeyStoreFile& file, std::string_view section, Record&
     for (const auto& point : points) record.curve[record.curveCount++] = {point.duration, point.current};
 }
 
-std::optional<Record> readEntry(const KeyStoreFile& file, std::string_view section)
+std::optional<LightHeadRecord> readEntry(const KeyStoreFile& file, std::string_view section)
 {
-    Record record{};
+    LightHeadRecord record{};
     if (!readIdentity(section, record)) return {};
     record.version = parseDouble(file.getValue(section, "Version"));
     copyText(record.payload, file.getValue(section, "BinaryBlob"));
@@ -79,7 +77,7 @@ std::optional<Record> readEntry(const KeyStoreFile& file, std::string_view secti
     return record;
 }
 
-bool sameIdentity(const Record& a, const Record& b)
+bool sameIdentity(const LightHeadRecord& a, const LightHeadRecord& b)
 {
     return equalsIgnoringCase(a.identity1, b.identity1) && equalsIgnoringCase(a.identity2, b.identity2) &&
            equalsIgnoringCase(a.identity3, b.identity3) && equalsIgnoringCase(a.identity4, b.identity4) &&
@@ -88,13 +86,13 @@ bool sameIdentity(const Record& a, const Record& b)
 
 } // namespace
 
-std::optional<Record> findLightHead(const std::string& interfaceName, const std::string& head)
+std::optional<LightHeadRecord> findLightHead(const std::string& interfaceName, const std::string& head)
 {
     const std::optional<KeyStoreFile> file = loadFileOf(interfaceName);
     if (!file) return {};
-    std::optional<Record> best;
+    std::optional<LightHeadRecord> best;
     for (const KeyStoreSection& section : file->sections()) {
-        const std::optional<Record> entry = readEntry(*file, section.name);
+        const std::optional<LightHeadRecord> entry = readEntry(*file, section.name);
         if (!entry || !equalsIgnoringCase(makeFullKey(*entry), head)) continue;
         if (!best ||
             (sameIdentity(*entry, *best) && isUsable(*entry) && (entry->version > best->version || !isUsable(*best))))

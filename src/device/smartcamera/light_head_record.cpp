@@ -13,8 +13,6 @@ static_assert(offsetof(GrabixLightHeadConfiguration, payload) == 3468 &&
 
 namespace {
 
-using Record = GrabixLightHeadConfiguration;
-
 constexpr std::size_t crcDigits = 8;
 
 u32 crc32(std::string_view text)
@@ -69,7 +67,7 @@ std::optional<LightHeadConfiguration> parsePayload(std::string_view payload)
     return head;
 }
 
-std::optional<LightHeadConfiguration> takePlainLimits(const Record& record)
+std::optional<LightHeadConfiguration> takePlainLimits(const LightHeadRecord& record)
 {
     if (!isUsable(record) || record.curveCount > GRABIX_MAX_CURVE_POINTS) return {};
     LightHeadConfiguration head;
@@ -87,7 +85,7 @@ bool allEnd(const auto&... texts)
 
 } // namespace
 
-std::string makeFullKey(const Record& record)
+std::string makeFullKey(const LightHeadRecord& record)
 {
     std::string key;
     for (const char* part : {record.identity1, record.identity2, record.identity3, record.identity4}) {
@@ -97,7 +95,7 @@ std::string makeFullKey(const Record& record)
     return *record.entrySigner ? key + "::" + record.entrySigner : key;
 }
 
-bool isUsable(const Record& record)
+bool isUsable(const LightHeadRecord& record)
 {
     return *record.payload ? checkCrc(record.payload) : record.algorithm == 0 && record.curveCount > 0;
 }
@@ -116,7 +114,7 @@ std::vector<LightHeadConfiguration::Point> parseCurvePoints(std::string_view tex
     return points;
 }
 
-std::optional<LightHeadConfiguration> decodeLightHead(const Record& record)
+std::optional<LightHeadConfiguration> decodeLightHead(const LightHeadRecord& record)
 {
     if (!allEnd(record.identity1, record.identity2, record.identity3, record.identity4, record.signerName,
                 record.signerPublicKey, record.masterSignerName, record.masterSignature, record.entrySigner,

@@ -9,14 +9,16 @@
 #include "device/smartcamera/light_head.h"
 #include "grabix/tools.h"
 
+using LightHeadRecord = GrabixLightHeadConfiguration;
+
 // The head's name: its four parts and who signed it. Empty when a part is missing.
-std::string makeFullKey(const GrabixLightHeadConfiguration& record);
+std::string makeFullKey(const LightHeadRecord& record);
 
 // Of a payload only the check sum counts here.
-bool isUsable(const GrabixLightHeadConfiguration& record);
+bool isUsable(const LightHeadRecord& record);
 
 // "(x, y)" again and again. Empty when an item is damaged, or there are more than a record can hold.
 std::vector<LightHeadConfiguration::Point> parseCurvePoints(std::string_view text);
 
 // Whatever the record holds; none when it is damaged. The two above expect texts that end.
-std::optional<LightHeadConfiguration> decodeLightHead(const GrabixLightHeadConfiguration& record);
+std::optional<LightHeadConfiguration> decodeLightHead(const LightHeadRecord& record);

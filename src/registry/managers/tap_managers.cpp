@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr u32 dataLanes = 8;
+constexpr u32 allLanes = 8;
 
 // Two taps of a `Hesk` board never use the third lane: what a camera sends there arrives on the second.
 constexpr u32 muxedLane = 2, muxedOntoLane = 1;
@@ -21,7 +21,7 @@ bool isHesk(const GrabixAcqUnit& unit)
 // A lane for each started 8 bits of a pixel, at most four. Lanes beyond the last are left out.
 u32 lanesFrom(u32 first, u32 bitsPerPixel)
 {
-    if (first >= dataLanes) return 0;
+    if (first >= allLanes) return 0;
     const u32 lanes = bitsPerPixel > 24 ? 0b1111 : bitsPerPixel > 16 ? 0b111 : bitsPerPixel > 8 ? 0b11 : 0b1;
     return lanes << first & 0xFF;
 }

@@ -4,8 +4,8 @@
 namespace {
 
 // A choice that the decoder offers, numbered from 0 on.
-AttributeRegistryRecord decoderChoice(AttributeName name, const char* displayName, u32 initially, u32 highest,
-                                      i32 error, Models models = colorAnalog)
+AttributeRegistryRecord colorChoice(AttributeName name, const char* displayName, u32 initially, u32 highest, i32 error,
+                                    Models models = colorAnalog)
 {
     return attribute(name, displayName, 1, always, untilArmed,
                      {on(models, Simple(initially, InRange(0u, highest, error)))});
@@ -28,32 +28,32 @@ AttributeRows colorProcessingRows()
 {
     return {
         // ---- Brightness.
-        decoderChoice(ID(IMG_ATTR_COLOR_LUMA_BANDWIDTH), "Luminance Bandwidth", 0, 3, GRABIX_ERROR_BAD_LUMA_BANDWIDTH),
-        decoderChoice(ID(IMG_ATTR_COLOR_LUMA_COMB), "Luminance Comb Lines", 2, 2, GRABIX_ERROR_BAD_LUMA_COMB),
+        colorChoice(ID(IMG_ATTR_COLOR_LUMA_BANDWIDTH), "Luminance Bandwidth", 0, 3, GRABIX_ERROR_BAD_LUMA_BANDWIDTH),
+        colorChoice(ID(IMG_ATTR_COLOR_LUMA_COMB), "Luminance Comb Lines", 2, 2, GRABIX_ERROR_BAD_LUMA_COMB),
         filterSwitch(ID(IMG_ATTR_COLOR_PEAKING_ENABLE), "Luminance Peaking Filter"),
         carriedByNoModel(ID(IMG_ATTR_COLOR_PEAKING_LEVEL), "Peaking Level"),
 
         // ---- Color.
-        decoderChoice(ID(IMG_ATTR_COLOR_CHROMA_PROCESS), "Chrominance Processing", 1, 2,
-                      GRABIX_ERROR_BAD_CHROMA_PROCESSING),
-        decoderChoice(ID(IMG_ATTR_COLOR_CHROMA_BANDWIDTH), "Chrominance Bandwidth", 0, 1,
-                      GRABIX_ERROR_BAD_CHROMA_BANDWIDTH),
-        decoderChoice(ID(IMG_ATTR_COLOR_CHROMA_COMB), "Chrominance Comb Lines", 2, 2, GRABIX_ERROR_BAD_CHROMA_COMB),
+        colorChoice(ID(IMG_ATTR_COLOR_CHROMA_PROCESS), "Chrominance Processing", 1, 2,
+                    GRABIX_ERROR_BAD_CHROMA_PROCESSING),
+        colorChoice(ID(IMG_ATTR_COLOR_CHROMA_BANDWIDTH), "Chrominance Bandwidth", 0, 1,
+                    GRABIX_ERROR_BAD_CHROMA_BANDWIDTH),
+        colorChoice(ID(IMG_ATTR_COLOR_CHROMA_COMB), "Chrominance Comb Lines", 2, 2, GRABIX_ERROR_BAD_CHROMA_COMB),
         filterSwitch(ID(IMG_ATTR_COLOR_CHROMA_TRAP), "Chrominance Trap"),
         attribute(ID(IMG_ATTR_COLOR_CHROMA_PHASE), "Chrominance Phase", 4, always, untilArmed,
                   {on(colorAnalog, Redirect<double>(IMG_ATTR_COLOR_TINT))}),
 
         // ---- Red, green and blue.
-        decoderChoice(ID(IMG_ATTR_COLOR_RGB_CORING_LEVEL), "RGB Coring Level", 3, 3, GRABIX_ERROR_BAD_RGB_CORING),
+        colorChoice(ID(IMG_ATTR_COLOR_RGB_CORING_LEVEL), "RGB Coring Level", 3, 3, GRABIX_ERROR_BAD_RGB_CORING),
         gain(ID(IMG_ATTR_COLOR_GAIN_RED), "Red Gain", GRABIX_ERROR_BAD_RED_GAIN),
         gain(ID(IMG_ATTR_COLOR_GAIN_GREEN), "Green Gain", GRABIX_ERROR_BAD_GREEN_GAIN),
         gain(ID(IMG_ATTR_COLOR_GAIN_BLUE), "Blue Gain", GRABIX_ERROR_BAD_BLUE_GAIN),
 
         // ---- Hue, saturation and luminance.
-        decoderChoice(ID(IMG_ATTR_COLOR_HSL_CORING_LEVEL), "HSL Coring Level", 3, 255, GRABIX_ERROR_BAD_HSL_CORING,
-                      Gorup),
-        decoderChoice(ID(IMG_ATTR_COLOR_HUE_REPLACE_VALUE), "Hue Replacement Value", 0, 255, GRABIX_ERROR_BAD_HSL_HUE,
-                      Gorup),
+        colorChoice(ID(IMG_ATTR_COLOR_HSL_CORING_LEVEL), "HSL Coring Level", 3, 255, GRABIX_ERROR_BAD_HSL_CORING,
+                    Gorup),
+        colorChoice(ID(IMG_ATTR_COLOR_HUE_REPLACE_VALUE), "Hue Replacement Value", 0, 255, GRABIX_ERROR_BAD_HSL_HUE,
+                    Gorup),
         attribute(ID(IMG_ATTR_COLOR_HUE_OFFS_ANGLE), "Hue Offset Angle", 1, always, untilArmed, // degrees
                   {on(Gorup, Simple(0.0, InRange(-180.0, 180.0, GRABIX_ERROR_BAD_HUE_OFFSET)))}),
 

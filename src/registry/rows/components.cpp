@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr i32 badBits = GRABIX_ERROR_BAD_BITS_PER_COMPONENT;
+constexpr i32 badComponentBits = GRABIX_ERROR_BAD_BITS_PER_COMPONENT;
 
 } // namespace
 
@@ -22,12 +22,12 @@ AttributeRows componentRows()
                   {on(colorAnalog, Simple(1u)), on(allModels & ~colorAnalog, Simple(0u))}),
 
         attribute(ID(IMG_ATTR_BITS_PER_COMPONENT), "Bits Per Component", 8, always, whileOpen,
-                  {on(colorAnalog | Relup, BitsPerComponent(EqualTo(8u, badBits))),
-                   on(group1Analog | Sorvik, BitsPerComponent(EqualToListElement({8, 10}, badBits))),
-                   on(Hesk, BitsPerComponent(InRange(8u, 16u, badBits))),
-                   on(Jalvo | Mivra, BitsPerComponent(InRange(8u, 32u, badBits))),
-                   on(Kimro | twoTapGrabbers, BitsPerComponent(InRange(8u, 24u, badBits))),
-                   on(eightTapGrabbers, BitsPerComponent(InRange(8u, 64u, badBits)))}),
+                  {on(colorAnalog | Relup, BitsPerComponent(EqualTo(8u, badComponentBits))),
+                   on(group1Analog | Sorvik, BitsPerComponent(EqualToListElement({8, 10}, badComponentBits))),
+                   on(Hesk, BitsPerComponent(InRange(8u, 16u, badComponentBits))),
+                   on(Jalvo | Mivra, BitsPerComponent(InRange(8u, 32u, badComponentBits))),
+                   on(Kimro | twoTapGrabbers, BitsPerComponent(InRange(8u, 24u, badComponentBits))),
+                   on(eightTapGrabbers, BitsPerComponent(InRange(8u, 64u, badComponentBits)))}),
         attribute(ID(IMG_ATTR_FRONT_END_BITS_PER_COMPONENT), "Front End Bits Per Component", 8, always, whileOpen,
                   {on(colorAnalog | Relup, Simple(8u)), on(group1Analog, Simple(10u)),
                    on(allModels & ~analogGrabbers, Redirect<u32>(IMG_ATTR_BITS_PER_COMPONENT))}),
