@@ -2,13 +2,13 @@
 #include <png.h>
 #include <strings.h>
 
-#include <cstdio>
 #include <cstring>
-#include <memory>
+#include <string>
 #include <vector>
 
 #include "grabix/status.h"
 #include "imageservices/services.h"
+#include "platform/file.h"
 
 namespace {
 
@@ -61,8 +61,14 @@ bool isSupported(u32 bits, bool isGrey)
 }
 void ignoreWarning(png_structp, png_const_charp) {}
 
-void writePng(std::FILE* file, const u8* pixels, RowWriter& rows, u32 width, u32 height)
+void appendBytes(png_structp png, png_bytep bytes, std::size_t count)
 {
+    static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<const char*>(bytes), count);
+}
+
+std::string encodePng(const u8* pixels, RowWriter& rows, u32 width, u32 height)
+{
+    std::string file;
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, throwError, ignoreWarning);
     png_infop info = png ? png_create_info_struct(png) : nullptr;
     const struct Destroyer {
@@ -71,13 +77,14 @@ void writePng(std::FILE* file, const u8* pixels, RowWriter& rows, u32 width, u32
         ~Destroyer() { png_destroy_write_struct(&png, &info); }
     } destroyer{png, info};
     if (!info) throw "no memory";
-    png_init_io(png, file);
+    png_set_write_fn(png, &file, appendBytes, nullptr);
     png_set_IHDR(png, info, width, height, rows.bitDepth(), rows.colorType(), PNG_INTERLACE_NONE,
                  PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
     png_write_info(png, info);
     const std::size_t pitch = std::size_t{width} * rows.pixelSize();
     for (u32 row = 0; row < height; ++row) png_write_row(png, rows.convert(pixels + row * pitch));
     png_write_end(png, nullptr);
+    return file;
 }
 
 bool hasExtension(const char* fileName, const char* extension)
@@ -88,22 +95,18 @@ bool hasExtension(const char* fileName, const char* extension)
 
 } // namespace
 
-// A file that can't be finished is removed.
 SERVICE i32 Gen_SaveBuffer(const char* fileName, const void* pixels, u32 bits, u32 kind, u32 rowPixels, u32 height)
 {
     if (!fileName || !pixels) return GRABIX_ERROR_NULL_POINTER;
     if (!hasExtension(fileName, ".png")) return GRABIX_ERROR_FILE_EXTENSION;
     if (!isSupported(bits, kind == greyBuffer)) return GRABIX_ERROR_FILE_PIXEL_DEPTH;
-    std::FILE* file = std::fopen(fileName, "wb");
-    if (!file) return GRABIX_ERROR_FILE_OPEN_FOR_WRITING;
-    bool written = false;
     try {
         RowWriter rows(bits, kind == greyBuffer, rowPixels);
-        writePng(file, static_cast<const u8*>(pixels), rows, rowPixels, height);
-        written = true;
+        const std::string file = encodePng(static_cast<const u8*>(pixels), rows, rowPixels, height);
+        const FileResult result = replaceFile(fileName, file);
+        if (result == FileResult::cannotOpen) return GRABIX_ERROR_FILE_OPEN_FOR_WRITING;
+        if (result == FileResult::done) return 0;
     } catch (...) {
     }
-    written = std::fclose(file) == 0 && written;
-    if (!written) std::remove(fileName);
-    return written ? 0 : GRABIX_ERROR_FILE_WRITE;
+    return GRABIX_ERROR_FILE_WRITE;
 }

@@ -1,7 +1,9 @@
 // Images saved as files, and read back.
 #include <png.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 
+#include <csignal>
 #include <fstream>
 #include <future>
 
@@ -51,6 +53,21 @@ TEST_F(SavedImage, HasRedWhereTheBufferHasItLast)
     const Bytes pixels = readPixels(PNG_FORMAT_RGB, width, height);
     ASSERT_FALSE(pixels.empty());
     EXPECT_EQ(Bytes(pixels.end() - 3, pixels.end()), (Bytes{0x11, 0x22, 0x33}));
+}
+
+TEST_F(SavedImage, TakesThePlaceOfAnotherOnlyWhenItIsWhole)
+{
+    Bytes buffer(all[2] * all[3]);
+    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0);
+    std::ranges::generate(buffer, std::rand);
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{10, before.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), GRABIX_ERROR_FILE_WRITE);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(readPixels(PNG_FORMAT_GRAY, all[2], all[3]), Bytes(buffer.size()));
 }
 
 TEST_F(SavedImage, SaysWhyItIsNotThere)
