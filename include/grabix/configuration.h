@@ -8,8 +8,9 @@
 
    Every call reads its files anew, upgrades older versions in memory, and may come from any thread. A file is replaced
    whole or not at all. One that is replaced without having been usable stays beside the new one as NAME.old1, .old2 and
-   so on; one that can't be read is left alone. Boards may share a camera file, as img0 and img1 do: when two store at
-   the same time, the later wins and the other's store is lost. No pointer may be NULL unless that is said. */
+   so on; one that can't be read is left alone. Boards may share a camera file, as img0 and img1 do: a store into a file
+   that serves the board changes only the part of its type, also when several programs store at the same time. No
+   pointer may be NULL unless that is said. */
 #ifndef GRABIX_CONFIGURATION_H
 #define GRABIX_CONFIGURATION_H
 
@@ -23,8 +24,8 @@ extern "C" {
 
    Deployment gives each board one of img0.qif, img1.qif and so on: the one with its serial number, else one of an
    absent board of its type, else a new one. A file whose camera file is missing is made anew. A file of any name with
-   serial number 0 goes to the first board of its type. Whatever takes the name of an interface deploys first, and it is
-   done once for each time that the kernel driver is loaded. The result is 0 whatever happened. */
+   serial number 0 goes to the first board of its type. Whatever takes the name of an interface deploys first, until that
+   has succeeded once since the kernel driver was loaded. The result is 0 whatever happened. */
 int32_t grabixuDeployInterfaceFiles(void);
 
 /* A file that doesn't open gives 0. The type is a bit for the model: Relup 0x2, Somav 0x4, Gorup 0x8, Hesk 0x20, Jalvo
@@ -51,7 +52,7 @@ int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, uint32_
 
    The ports of a board, and boards of one type, begin with the same camera file and share a section in it, so the last
    store counts for all. To give one a file of its own, write a new name to IMG_ATTR_CH0_CAMERA_FILE in
-   GRABIX_STATE_OPEN and store the configuration. */
+   GRABIX_STATE_OPEN and store the configuration. The name has no = in it and no blank or quote at an end. */
 int32_t grabixuLoadConfiguration(uint32_t id, const char* interfaceFile);
 int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile);
 int32_t grabixuLoadInterfaceConfig(uint32_t id, const char* interfaceFile);
