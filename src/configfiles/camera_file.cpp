@@ -47,11 +47,15 @@ void CameraFile::removeInterface(Status& status)
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
 }
 
-void CameraFile::save(Status& status)
+bool CameraFile::save(Status& status)
 {
     const std::string text = write(status);
+    if (status.failed()) return true;
     const ParkedHold parked(unit_.board().access());
+    const FileLock lock = lockFolderOf(stored_.path);
+    if (!stillHolds(stored_.path, stored_.text)) return false;
     saveText(stored_.path, text, old_, saveError_, status);
+    return true;
 }
 
 bool hasOldStyleFiles(const GrabixAcqUnit& unit)
@@ -77,25 +81,25 @@ std::unique_ptr<CameraFile> makeCameraFile(GrabixAcqUnit& unit, CameraText store
     return std::make_unique<NewStyleCameraFile>(unit, std::move(stored));
 }
 
-std::unique_ptr<CameraFile> readCameraFile(GrabixAcqUnit& unit, const std::string& name)
-{
-    std::optional<ParkedHold> parked(unit.board().access());
-    CameraText stored = readCameraText(name);
-    parked.reset();
-    return makeCameraFile(unit, std::move(stored));
-}
-
-// A file that is to be saved.
-struct LockedCameraText {
-    FileLock lock;
-    CameraText stored;
-};
-
-LockedCameraText lockCameraText(GrabixAcqUnit& unit, const std::string& name)
+CameraText readWhileParked(GrabixAcqUnit& unit, const std::string& name)
 {
     const ParkedHold parked(unit.board().access());
-    const std::string path = pathOfCameraFile(name);
-    return {lockFolderOf(path), readCameraText(path)};
+    return readCameraText(name);
+}
+
+std::unique_ptr<CameraFile> readCameraFile(GrabixAcqUnit& unit, const std::string& name)
+{
+    return makeCameraFile(unit, readWhileParked(unit, name));
+}
+
+template <class Change>
+void changeCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status, Change change)
+{
+    for (bool isSaved = false; !isSaved;) {
+        const auto file = readCameraFile(unit, name);
+        change(*file);
+        isSaved = file->save(status);
+    }
 }
 
 std::unique_ptr<CameraFile> captureConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status)
@@ -132,8 +136,8 @@ void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& stat
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
     if (status.failed()) return;
-    const LockedCameraText old = lockCameraText(unit, name);
-    captureConfig(unit, old.stored, status)->save(status);
+    while (!captureConfig(unit, readWhileParked(unit, name), status)->save(status)) {
+    }
 }
 
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status)
@@ -143,21 +147,19 @@ std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status
 
 void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    const LockedCameraText old = lockCameraText(unit, name);
-    const auto file = makeCameraFile(unit, old.stored);
-    file->load(FilePart::whole, status);
-    file->addInterface(status);
-    file->captureFromAcqUnit(status);
-    file->save(status);
+    changeCameraFile(unit, name, status, [&](CameraFile& file) {
+        file.load(FilePart::whole, status);
+        file.addInterface(status);
+        file.captureFromAcqUnit(status);
+    });
 }
 
 void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    const LockedCameraText old = lockCameraText(unit, name);
-    const auto file = makeCameraFile(unit, old.stored);
-    file->open(FilePart::whole, status);
-    file->removeInterface(status);
-    file->save(status);
+    changeCameraFile(unit, name, status, [&](CameraFile& file) {
+        file.open(FilePart::whole, status);
+        file.removeInterface(status);
+    });
 }
 
 bool isInterfaceSupportedByCameraFile(GrabixAcqUnit& unit, const std::string& name, FilePart part)
@@ -182,12 +184,11 @@ CameraNames getManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name
 
 void setManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, const CameraNames& names, Status& status)
 {
-    const LockedCameraText old = lockCameraText(unit, name);
-    const auto file = makeCameraFile(unit, old.stored);
-    file->open(FilePart::whole, status);
-    file->captureFromAcqUnit(status); // first, for it brings the unit's names
-    file->setNames(names);
-    file->save(status);
+    changeCameraFile(unit, name, status, [&](CameraFile& file) {
+        file.open(FilePart::whole, status);
+        file.captureFromAcqUnit(status); // first, for it brings the unit's names
+        file.setNames(names);
+    });
 }
 
 CameraHeaderInfo getCameraHeaderInfo(GrabixAcqUnit& unit, const std::string& name, OlderFile older, Status& status)
@@ -197,12 +198,11 @@ CameraHeaderInfo getCameraHeaderInfo(GrabixAcqUnit& unit, const std::string& nam
     CameraHeaderInfo info{header->isInterfaceSupported(), header->getNames()};
     if (older == OlderFile::leave || header->isCurrentVersion()) return info;
 
-    const LockedCameraText old = lockCameraText(unit, name);
-    const auto upgraded = makeCameraFile(unit, old.stored);
     Status reconciling;
-    upgraded->open(FilePart::whole, reconciling);
-    upgraded->save(reconciling);
-    info.supported = upgraded->isInterfaceSupported();
+    changeCameraFile(unit, name, reconciling, [&](CameraFile& file) {
+        file.open(FilePart::whole, reconciling);
+        info.supported = file.isInterfaceSupported();
+    });
     if (status.code() == GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE) status.replace(reconciling.code());
     return info;
 }

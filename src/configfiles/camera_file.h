@@ -42,7 +42,9 @@ public:
 
     virtual void open(FilePart part, Status& status) = 0; // the file must serve the unit
     virtual std::string write(Status& status) = 0;
-    void save(Status& status);
+
+    // False when the file has been changed since it was read: then the whole has to be done anew, or that were lost.
+    [[nodiscard]] bool save(Status& status);
 
     // For a store, in place of an open that failed with that error.
     virtual void beginAnew(i32 openError, Status& status) = 0;

@@ -58,6 +58,12 @@ FileLock lockFolderOf(const std::string& path)
     return FileLock(std::filesystem::path(path).parent_path() / ".");
 }
 
+bool stillHolds(const std::string& path, const std::string& text)
+{
+    Status ignored; // what can't be read holds nothing
+    return readText(path, ignored) == text;
+}
+
 std::string saveText(const std::string& path, const std::string& text, OldFile old, i32 failure, Status& status)
 {
     std::string keptAs;

@@ -25,9 +25,10 @@ std::string withPlainLineEnds(std::string_view text);
 // In that form. Empty, with GRABIX_ERROR_FILE_NOT_FOUND, when it can't be read.
 std::string readText(const std::string& path, Status& status);
 
-// For a file that is read, changed and written back: another change in its folder, by any program, has to wait, or one
-// of the two would be lost. Where the lock can't be had, the work goes on.
+// For a file that is changed: under the lock it must still hold what the change was made from, or that of another
+// program would be lost. Nobody waits for a board while holding it. Where it can't be had, the work goes on.
 FileLock lockFolderOf(const std::string& path);
+bool stillHolds(const std::string& path, const std::string& text);
 
 // A text that wasn't made from the file that it replaces sets that file aside.
 enum class OldFile { replace, setAside };

@@ -224,24 +224,30 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    if (status.failed()) return;
     GrabixBoard& board = unit.board();
     const bool oldStyle(board.tryAttribute<Bool32>(IMG_ATTR_OLDSTYLE_INTERFACE_FILE));
+    const InterfaceFile::Keys keys = oldStyle ? InterfaceFile::Keys::full : InterfaceFile::Keys::basic;
 
-    std::optional<ParkedHold> parked(board.access()); // others have the board while the disk works
-    const FileLock lock = lockFolderOf(pathOf(name, status));
-    Status opening;
-    std::optional<InterfaceFile> file = InterfaceFile::open(name, opening);
-    if (InterfaceFile::isUnread(name, opening)) return status.merge(opening);
-    const bool isNew = !file;
-    if (isNew)
-        file = InterfaceFile::create(name, oldStyle ? InterfaceFile::Keys::full : InterfaceFile::Keys::basic, status);
-    if (!file) return;
+    for (bool isSaved = false; !isSaved && status.ok();) {
+        std::optional<ParkedHold> parked(board.access()); // others have the board while the disk works
+        const std::string path = pathOf(name, status);
+        Status reading, opening;
+        const std::string before = readText(path, reading);
+        std::optional<InterfaceFile> file = InterfaceFile::open(name, opening);
+        if (InterfaceFile::isUnread(name, opening)) return status.merge(opening);
+        const bool isNew = !file;
+        if (isNew) file = InterfaceFile::create(name, keys, status);
+        if (!file) return;
 
-    parked.reset();
-    if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-    if (isNew) file->captureDefaults(board.info().typeCode, board.getAttributeU32(IMG_ATTR_NUM_PORTS, status), status);
-    file->captureFromAcqUnit(unit, status);
-    parked.emplace(board.access());
-    file->save(status);
+        parked.reset();
+        if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
+        if (isNew)
+            file->captureDefaults(board.info().typeCode, board.getAttributeU32(IMG_ATTR_NUM_PORTS, status), status);
+        file->captureFromAcqUnit(unit, status);
+
+        parked.emplace(board.access());
+        const FileLock lock = lockFolderOf(path);
+        isSaved = stillHolds(path, before);
+        if (isSaved) file->save(status);
+    }
 }

@@ -1,5 +1,7 @@
 // Interface files: their deployment, their versions, and opening by their names.
 #include <dlfcn.h>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 
 #include <atomic>
@@ -407,6 +409,26 @@ TEST_F(InterfaceFiles, AreStoredByTwoAtOnceAndLoseNeither)
         for (const char* section : {"InterfaceInfo (6026)", "InterfaceInfo (6022)"})
             EXPECT_TRUE(holds(read("both.qcf"), section)) << section;
     }
+}
+
+TEST_F(InterfaceFiles, AndCameraFilesStayFreeForOtherProgramsWhileAStoreWaitsForItsBoard)
+{
+    write("slow.qcf", "CameraFile (6.64) { InterfaceInfo (6026) { BitDepth (8) }"
+                      " CameraReset { Action (Serial) { Command (a) Delay (1500) } } }");
+    const u32 id = open("boardIndex:0");
+    ASSERT_EQ(imgChangeCameraFile(id, "slow.qcf"), 0);
+    const auto commit =
+        std::async(std::launch::async, [=] { return grabixuChangeExecutionState(id, GRABIX_STATE_COMMITTED); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    const auto store = std::async(std::launch::async, [=] { return grabixuStoreCameraConfig(id, "stored.qcf"); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+
+    const int otherProgram = ::open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+    bool isFree = false;
+    do isFree = flock(otherProgram, LOCK_EX | LOCK_NB) == 0;
+    while (!isFree && store.wait_for(std::chrono::milliseconds(10)) != std::future_status::ready);
+    close(otherProgram);
+    EXPECT_TRUE(isFree);
 }
 
 TEST_F(InterfaceFiles, TakeNoNameOfACameraFileThatTheyWouldGiveBackChanged)
