@@ -136,8 +136,8 @@ void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& stat
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
     if (status.failed()) return;
-    while (!captureConfig(unit, readWhileParked(unit, name), status)->save(status)) {
-    }
+    for (bool isSaved = false; !isSaved;)
+        isSaved = captureConfig(unit, readWhileParked(unit, name), status)->save(status);
 }
 
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status)

@@ -417,11 +417,16 @@ TEST_F(InterfaceFiles, AndCameraFilesStayFreeForOtherProgramsWhileAStoreWaitsFor
                       " CameraReset { Action (Serial) { Command (a) Delay (1500) } } }");
     const u32 id = open("boardIndex:0");
     ASSERT_EQ(imgChangeCameraFile(id, "slow.qcf"), 0);
-    const auto commit =
-        std::async(std::launch::async, [=] { return grabixuChangeExecutionState(id, GRABIX_STATE_COMMITTED); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    const auto store = std::async(std::launch::async, [=] { return grabixuStoreCameraConfig(id, "stored.qcf"); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    std::future<i32> commit;
+    const auto store = std::async(std::launch::async, [&] {
+        whileDiskWorks = [&] { // then another thread takes the board for long
+            if (commit.valid()) return;
+            commit = std::async(std::launch::async, grabixuChangeExecutionState, id, GRABIX_STATE_COMMITTED);
+            std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        };
+        return grabixuStoreCameraConfig(id, "slow.qcf");
+    });
+    std::this_thread::sleep_for(std::chrono::milliseconds(800));
 
     const int otherProgram = ::open(folder.c_str(), O_RDONLY | O_CLOEXEC);
     bool isFree = false;
