@@ -44,7 +44,7 @@ typedef struct TslImage {
 /* The host calls a procedure with its id, from any thread and with none of its own locks held, when the program ends or
    is aborted: the interface is closed then, its waits end, its images are let go and its occurrences fire no more.
    DURING_CALL holds until the same thread says it again with no procedure. Withdrawing may come from inside the
-   procedure, and for one that isn't registered. */
+   procedure, and for one that isn't registered. TslRTSetCleanup mustn't wait for procedures that run. */
 typedef int32_t (*TslCleanup)(uint64_t id);
 enum { TSL_CLEANUP_WITHDRAW = 0, TSL_CLEANUP_AT_END = 2, TSL_CLEANUP_DURING_CALL = 6 };
 void TslRTSetCleanup(TslCleanup procedure, uint64_t id, int32_t mode);

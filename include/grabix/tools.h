@@ -190,7 +190,7 @@ int32_t grabixuAutoExposureNonSamsung(uint32_t session, double* blackLevel, doub
 /* ---- The light of a smart camera ----------------------------------------------------------------------------------
 
    The light gets no current until the limits of its head are known. There are three ways: write the head's name to
-   IMG_ATTR_LIGHTING_HEAD, if the file NAME.qlf beside the interface file has it; write the four limits as attributes;
+   IMG_ATTR_LIGHTING_HEAD, if its file (img15.qlf beside img15.qif) has it; write the four limits as attributes;
    or load a record. Currents are in the unit of IMG_ATTR_LIGHTING_CURRENT. */
 #define GRABIX_MAX_CURVE_POINTS 32
 #pragma pack(push, 4)
@@ -226,7 +226,8 @@ int32_t grabixuLoadLightingLimits(uint32_t id, const GrabixLightHeadConfiguratio
 
 /* ---- Folders and interface files ------------------------------------------------------------------------------- */
 
-/* The folder of interface files and camera files, and that of the diagnostics. Texts of char are UTF-8. */
+/* The folder of interface files and camera files, and that of the diagnostics: none until the file `parameters`
+   begins with a line "Path To Diagnostics=FOLDER". Texts of char are UTF-8. */
 int32_t grabixuGetInterfaceFilePathW(wchar_t path[260]);
 int32_t grabixuGetInterfaceFilePathA(char path[520]);
 int32_t grabixuGetDiagnosticsPathW(wchar_t path[260]);

@@ -28,12 +28,7 @@ std::vector<AttributeRegistryRecord> rows()
 {
     return {
         attribute(ID(IMG_ATTR_INTERFACE_TYPE), "Interface Type", 1, always, never,
-                  {onBoard(Tavik, Simple(0x6011u)), onBoard(Relup, Simple(0x6012u)), onBoard(Somav, Simple(0x6014u)),
-                   onBoard(Pudex, Simple(0x6015u)), onBoard(Gorup, Simple(0x6016u)), onBoard(Hesk, Simple(0x6017u)),
-                   onBoard(Jalvo, Simple(0x6018u)), onBoard(Kimro, Simple(0x6019u)), onBoard(Lobet, Simple(0x6020u)),
-                   onBoard(Mivra, Simple(0x6021u)), onBoard(Nusto, Simple(0x6022u)), onBoard(Opril, Simple(0x6023u)),
-                   onBoard(Pexul, Simple(0x6024u)), onBoard(Qorba, Simple(0x6025u)), onBoard(Rusel, Simple(0x6026u)),
-                   onBoard(Sorvik, BoardInfoField(&BoardInfo::typeCode))}),
+                  {onBoard(allModels, BoardInfoField(&BoardInfo::typeCode))}),
         attribute(ID(IMG_ATTR_INTERFACE_TYPE_MASK), "Interface Type Mask", 8, always, never,
                   {onBoard(frameGrabbers, Simple(0xFFFFu)), onBoard(Sorvik, Simple(0xFF0Fu))}),
         attribute(ID(IMG_ATTR_PIXDEPTH), "Maximum Bits Per Component", 4, always, never,
