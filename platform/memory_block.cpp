@@ -7,13 +7,15 @@
 #include <new>
 #include <utility>
 
+#include "platform/pages.h"
+
 namespace {
 
 struct Block {
     void* data;
     u64 size;
-    bool lent;
-    u32 uses = 1; // the owner's, and one for each pin
+    void (*free)(void*); // none for memory that is lent
+    u32 uses = 1;        // the owner's, and one for each pin
 };
 
 struct BlockTable {
@@ -29,7 +31,7 @@ struct BlockTable {
         while (last == 0 || blocks.count(last));
         const auto added = blocks.emplace_hint(blocks.end(), last, block);
         try {
-            if (!block.lent) byAddress.emplace(reinterpret_cast<u64>(block.data), last);
+            if (block.free) byAddress.emplace(reinterpret_cast<u64>(block.data), last);
         } catch (const std::bad_alloc&) {
             blocks.erase(added);
             throw;
@@ -45,18 +47,16 @@ struct BlockTable {
 
     void drop(u32 reference)
     {
-        void* memory = nullptr;
+        Block block;
         {
             const std::lock_guard lock(mutex);
             const auto found = blocks.find(reference);
             if (found == blocks.end() || --found->second.uses > 0) return;
-            if (!found->second.lent) {
-                memory = found->second.data;
-                byAddress.erase(reinterpret_cast<u64>(memory));
-            }
+            block = found->second;
+            if (block.free) byAddress.erase(reinterpret_cast<u64>(block.data));
             blocks.erase(found);
         }
-        std::free(memory);
+        if (block.free) block.free(block.data);
     }
 };
 
@@ -68,26 +68,27 @@ BlockTable& blockTable()
 
 } // namespace
 
-MemoryBlock::MemoryBlock(u64 size, u64 alignment)
+MemoryBlock::MemoryBlock(u64 size) : MemoryBlock(std::malloc(std::max<u64>(size, 1)), size, std::free) {}
+
+MemoryBlock MemoryBlock::onPages(u64 size)
 {
-    if (size > SIZE_MAX - alignment) throw std::bad_alloc();
-    const u64 units = std::max<u64>((size + alignment - 1) / alignment, 1); // even an empty block has an address
-    data_ = std::aligned_alloc(alignment, units * alignment);
-    if (!data_) throw std::bad_alloc();
+    return {takePages(size), size, givePagesBack};
+}
+
+MemoryBlock::MemoryBlock(void* memory, u64 size, void (*free)(void*)) : data_(memory)
+{
+    if (free && !data_) throw std::bad_alloc();
     try {
-        reference_ = blockTable().add({data_, size, false});
+        reference_ = blockTable().add({data_, size, free});
     } catch (...) {
-        std::free(data_);
+        if (free) free(data_);
         throw;
     }
 }
 
 MemoryBlock MemoryBlock::lend(void* memory, u64 size)
 {
-    MemoryBlock block;
-    block.reference_ = blockTable().add({memory, size, true});
-    block.data_ = memory;
-    return block;
+    return {memory, size, nullptr};
 }
 
 MemoryBlock::~MemoryBlock()

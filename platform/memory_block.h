@@ -6,8 +6,9 @@
 class MemoryBlock {
 public:
     MemoryBlock() = default;
-    explicit MemoryBlock(u64 size, u64 alignment = 8); // throws std::bad_alloc
-    static MemoryBlock lend(void* memory, u64 size);   // the caller keeps the memory until the block is gone
+    explicit MemoryBlock(u64 size);                  // throws std::bad_alloc, as all of these
+    static MemoryBlock onPages(u64 size);            // of its own: see pages.h
+    static MemoryBlock lend(void* memory, u64 size); // the caller keeps the memory until the block is gone
     ~MemoryBlock();
     MemoryBlock(MemoryBlock&& other) noexcept;
     MemoryBlock& operator=(MemoryBlock&& other) noexcept;
@@ -16,6 +17,8 @@ public:
     void* data() const { return data_; }
 
 private:
+    MemoryBlock(void* memory, u64 size, void (*free)(void*));
+
     u32 reference_ = 0;
     void* data_ = nullptr;
 };

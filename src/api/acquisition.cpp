@@ -109,6 +109,8 @@ EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, ui
         BufListRef list = BufList::reference(bufferList);
         if (!list) return GRABIX_ERROR_INVALID_BUFFER_LIST;
         return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+            prepareSetup(unit, Configuration::drop, status);
+            if (status.ok() && unit.ownBufferList() != list) unit.disposeOwnBufferList();
             configureUnit(unit, std::move(list), owned ? ListOwner::unit : ListOwner::caller, status);
         });
     });
@@ -155,6 +157,7 @@ EXPORT int32_t imgSessionAbort(uint32_t session, uint32_t* lastBufferIndex)
         if (unit.executionState() != ExecutionState::CameraInitialized)
             unit.changeExecutionState(ExecutionState::Configured, status);
         unit.clearTriggers(status);
+        unit.disposeOwnBufferList();
     });
 }
 

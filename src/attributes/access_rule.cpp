@@ -17,11 +17,8 @@ ReadAccess decideRead(ExecutionState state, u32 readStates)
         const bool later = !(readStates & bit(state)) && readStates & initialized;
         return {.running = true, .refusal = later ? GRABIX_ERROR_ACQUISITION_IN_PROGRESS : allowedBy(bit(state))};
     }
-    if (state == ExecutionState::Stopped) {
-        if (readStates & bit(ExecutionState::Acquiring)) return {.running = true};
-        return {.dropFirst = true, .refusal = allowedBy(initialized)};
-    }
-    const bool inForce = state == ExecutionState::Committed || state == ExecutionState::Armed;
+    if (state == ExecutionState::Stopped && readStates & bit(ExecutionState::Acquiring)) return {.running = true};
+    const bool inForce = state >= ExecutionState::Committed;
     return {.refusal = allowedBy(inForce ? initialized : bit(state))};
 }
 
@@ -35,6 +32,7 @@ WriteAccess decideWrite(ExecutionState state, u32 writeStates)
                 .refusal = writeStates & initialized ? GRABIX_ERROR_ACQUISITION_IN_PROGRESS
                                                      : GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE};
     }
+    if (state == ExecutionState::Stopped && writeStates & initialized) return {.dropFirst = true};
     if (!(writeStates & bit(state))) return {.refusal = GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE};
     return {.dropAfterwards = state > ExecutionState::CameraInitialized};
 }

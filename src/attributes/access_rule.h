@@ -5,16 +5,16 @@
 #include "attributes/execution_state.h"
 
 struct ReadAccess {
-    bool dropFirst; // bring the unit back to CameraInitialized before anything else
-    bool running;   // the unit's configuration is in force
-    i32 refusal;    // 0 when the read is allowed
+    bool running; // the unit's configuration is in force
+    i32 refusal;  // 0 when the read is allowed
 };
 ReadAccess decideRead(ExecutionState state, u32 readStates);
 
 struct WriteAccess {
     bool running;
+    bool dropFirst;      // bring the unit back to CameraInitialized, and decide again there
     bool dropAfterwards; // so that the next configure applies the value
     i32 refusal;
 };
-// Not for Stopped, in which a write is first tried as if it ran and then falls back to CameraInitialized.
+// Not for a write in Stopped that is allowed while acquiring: that is first tried as if the unit ran.
 WriteAccess decideWrite(ExecutionState state, u32 writeStates);

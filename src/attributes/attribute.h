@@ -8,6 +8,7 @@
 //     Value getValue(Owner&, bool running, Status&) const;
 //     void setValue(Owner&, const Value&, bool running, Status&);
 //     void prepareForAcquisition(Owner&, Status&);       is the stored value fit to acquire with?
+//     static constexpr bool belongsToSetup;  a new value drops a setup that is in force, and running is never true
 //
 // `running` says that the unit's configuration is in force. Attributes have no lock: whoever uses one holds the board.
 #pragma once
@@ -172,7 +173,6 @@ public:
     Value getValue(Status& status) override
     {
         const ReadAccess access = decideRead(this->owner_->executionState(), this->description_.readStates);
-        if (access.dropFirst) this->owner_->changeExecutionState(ExecutionState::CameraInitialized, status);
         if (!access.refusal) return this->manager_.getValue(this->managerOwner(), access.running, status);
         status.replace(access.refusal);
         return {};
@@ -181,15 +181,23 @@ public:
     void setValue(const Value& value, Status& status) override
     {
         const u32 writeStates = this->description_.writeStates;
-        if (this->owner_->executionState() == ExecutionState::Stopped) {
-            if (writeStates & bit(ExecutionState::Acquiring)) {
-                Status attempt;
-                this->manager_.setValue(this->managerOwner(), value, true, attempt);
-                if (attempt.ok()) return;
-            }
-            this->owner_->changeExecutionState(ExecutionState::CameraInitialized, status);
+        if (this->owner_->executionState() == ExecutionState::Stopped && writeStates & bit(ExecutionState::Acquiring)) {
+            Status attempt;
+            this->manager_.setValue(this->managerOwner(), value, true, attempt);
+            if (attempt.ok()) return;
         }
-        const WriteAccess access = decideWrite(this->owner_->executionState(), writeStates);
+        WriteAccess access = decideWrite(this->owner_->executionState(), writeStates);
+        if constexpr (Manager::belongsToSetup) {
+            Status reading;
+            if (access.running && !access.refusal) {
+                if (this->manager_.getValue(this->managerOwner(), false, reading) == value) return;
+                access.dropFirst = true;
+            }
+        }
+        if (access.dropFirst) {
+            this->owner_->changeExecutionState(ExecutionState::CameraInitialized, status);
+            access = decideWrite(this->owner_->executionState(), writeStates);
+        }
         if (access.refusal) return status.replace(access.refusal);
         this->manager_.setValue(this->managerOwner(), value, access.running, status);
         if (access.dropAfterwards) this->owner_->changeExecutionState(ExecutionState::CameraInitialized, status);

@@ -9,6 +9,7 @@ template <class T, class OwnerType = AttributeOwner>
 struct ManagerDefaults {
     using Value = T;
     using Owner = OwnerType;
+    static constexpr bool belongsToSetup = false;
     void attach(Owner&) {}
     void setValue(Owner&, const Value&, bool, Status&) {}
     void prepareForAcquisition(Owner&, Status&) const {}
@@ -20,6 +21,7 @@ template <class T, class Validator = True>
 struct Simple {
     using Value = T;
     using Owner = typename Validator::Owner;
+    static constexpr bool belongsToSetup = false;
     T value;
     Validator validator;
 

@@ -232,7 +232,7 @@ TEST_F(Acquisition, GivesUpWhenNoImageComes)
     const auto expectNone = [&](i32 status) {
         void* taken = nullptr;
         EXPECT_EQ(imgSnap(session, &taken), status);
-        EXPECT_EQ(state(), u32(GRABIX_STATE_CAMERA_INITIALIZED)) << "a new start would write into the freed buffer";
+        EXPECT_EQ(state(), u32(GRABIX_STATE_CAMERA_INITIALIZED)) << "a new start would write over the last image";
         EXPECT_EQ(imgSnapArea(session, &taken, 10, 10, 100, 100, 0), status);
         EXPECT_EQ(taken, nullptr);
         EXPECT_EQ(region(), whole);

@@ -179,9 +179,19 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
     // These do just what they are told: they take gigabytes, and wait for weeks.
     const std::set<u32> literal = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY, IMG_ATTR_PLL_LOCK_DELAY};
     // These end the setup, so that they are checked with the next.
-    const std::set<u32> lightLimits = {IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS,
-                                       IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED, IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE,
-                                       IMG_ATTR_LIGHTING_MAX_STROBE_DURATION};
+    const std::set<u32> endingSetup = {IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS,
+                                       IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED,
+                                       IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE,
+                                       IMG_ATTR_LIGHTING_MAX_STROBE_DURATION,
+                                       IMG_ATTR_USER_RECT,
+                                       IMG_ATTR_ROI_LEFT,
+                                       IMG_ATTR_ROI_TOP,
+                                       IMG_ATTR_ROI_WIDTH,
+                                       IMG_ATTR_ROI_HEIGHT,
+                                       IMG_ATTR_ROI_LEFT_COERCED,
+                                       IMG_ATTR_ROI_TOP_COERCED,
+                                       IMG_ATTR_ROI_WIDTH_COERCED,
+                                       IMG_ATTR_ROI_HEIGHT_COERCED};
     // These give their PLL 80 ms after the first setup of a unit, but none after a second for the same signal.
     const bool waitsForLock = GetParam().typeCode == somav || GetParam().typeCode == pudex;
 
@@ -201,7 +211,7 @@ TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
             }
             for (const std::string& other : absurdValues(key.type))
                 imgSetAttributeFromVoidPtr(id, key.id, other.data());
-            if (lightLimits.contains(key.id) && configure() != 0) continue;
+            if (endingSetup.contains(key.id) && configure() != 0) continue;
             EXPECT_EQ(imgSessionAcquire(id, 0, nullptr), 0) << nameOf(key.id);
         }
     }

@@ -74,7 +74,7 @@ TEST(AccessRule, DecidesWhetherAnAttributeIsRead)
         {Armed,             {"no",  "no",  "yes",  "no",  "yes"}},
         {Acquiring,         {"no",  "no",  "busy", "run", "run"}},
         {State1000000,      {"no",  "no",  "busy", "run", "run"}},
-        {Stopped,           {"no-", "no-", "yes-", "run", "run"}},
+        {Stopped,           {"no",  "no",  "yes",  "run", "run"}},
     });
 }
 
@@ -90,7 +90,7 @@ TEST(AccessRule, DecidesWhetherAnAttributeIsWritten)
         {Armed,             {"no",  "no",  "run",  "no",  "run"}},
         {Acquiring,         {"no",  "no",  "busy", "run", "run"}},
         {State1000000,      {"no",  "no",  "busy", "run", "run"}},
-        {Stopped,           {"no-", "no-", "yes-", "run", "run"}},
+        {Stopped,           {"no",  "no",  "yes-", "run", "run"}},
     });
 }
 // clang-format on

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <vector>
 
 #include "device/buffers/driver_buffers.h"
@@ -60,6 +61,9 @@ public:
         u64 address = 0, size = 0;
     };
     void borrowMemory(u32 index, LentMemory memory);
+
+    // Takes from the list the buffers that it owns. Those that are wanted are the caller's now, the others are freed.
+    std::set<u64> takeOwnedBuffers(const std::set<u64>& wanted);
 
     // Ends the registration. To free the buffers, the list comes to own those of all its elements: they go with it.
     void dispose(ImageBuffers buffers);

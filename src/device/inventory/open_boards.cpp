@@ -215,7 +215,8 @@ void GrabixBoard::closeAcqUnit(u32 index, ImageBuffers buffers, Status& status)
     // One that a tool has taken to Closed can have been given drives since, and none may outlast its unit.
     if (unit->changeExecutionState(ExecutionState::Closed, status) == ExecutionState::Closed)
         triggerDrives_->removeForUnit(index, DrivenLevel::preserve);
-    if (buffers == ImageBuffers::free) freeInterfaceBuffers(unit->getInterfaceId());
+    unit->disposeOwnBufferList();
+    letInterfaceBuffersGo(unit->getInterfaceId(), buffers);
 }
 
 void GrabixBoard::closeUnits()

@@ -147,6 +147,7 @@ void GrabixAcqUnit::open(Status& status)
     runSteps(status, {{makeAttributes, [this](Status&) { destroyAttributes(); }},
                       {makeTriggers, [this](Status&) { triggers_.reset(); }},
                       {[this](Status& s) { recreateROI(s); }}});
+    nameKeptBuffers(*this, std::exchange(keptBuffers_, {}), status);
     if (camera_) camera_->resetActions();
 }
 
@@ -190,6 +191,7 @@ void GrabixAcqUnit::close(Status&)
     letBufferListGo(); // one that was never configured
     pulses_->detachSession();
     board_.triggerDrives().removeForUnit(channel_, DrivenLevel::preserve);
+    keptBuffers_ = findKeptBuffers(*this);
     roi_.reset();
     triggers_.reset();
     destroyAttributes();

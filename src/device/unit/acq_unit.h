@@ -15,6 +15,7 @@
 #include "device/buffers/buffer_number.h"
 #include "device/unit/camera_description.h"
 #include "device/unit/interrupt_waits.h"
+#include "device/unit/kept_buffers.h"
 
 class AcquisitionTrigger;
 class AcquisitionTriggerList;
@@ -31,7 +32,7 @@ inline constexpr u32 lastBuffer = 0xFFFFFFFE, oldestBuffer = 0xFFFFFFFD, nextBuf
 // What to take when the buffer that was asked for has been overwritten.
 enum class OverwriteMode : u32 { oldest = 0, sameSlot = 1, fail = 2, newest = 3 };
 
-// A unit disposes of a list of its own when it lets it go.
+// A list of the unit's own outlives its setup, and with it the images that the library made room for.
 enum class ListOwner { caller, unit };
 
 // What a wait for a buffer that hasn't come does while no acquisition runs.
@@ -75,6 +76,8 @@ public:
     // ---- Setup: acq_unit_setup.cpp --------------------------------------------------------------------------------
     void setBufferList(BufListRef list, ListOwner owner, Status& status);
     const BufListRef& bufferList() const { return bufferList_; }
+    const BufListRef& ownBufferList() const { return ownList_; } // the last, whether it is still in use or not
+    void disposeOwnBufferList();
     void keepBufferList(bool keep) { keepsList_ = keep; }
     u32 getFrameSize(Status& status); // bytes of one frame in a caller's buffer
     BufferOwner bufferOwner() const;
@@ -85,7 +88,7 @@ public:
     PulseList& pulses() const { return *pulses_; }
 
     // Where images that don't go to system memory are copied; 0 for a buffer of the unit's own.
-    void setCopyAddress(u64 address) { copyAddress_ = address; }
+    void setCopyAddress(u64 address);
 
     // ---- Waits and buffer numbers: acq_unit_waits.cpp -------------------------------------------------------------
     virtual u32 getLastAcquiredBufferNumber(Status& status); // noBuffer when none has finished
@@ -231,13 +234,14 @@ private:
     std::string interfaceFile_;
     const std::unique_ptr<PulseList> pulses_;
 
-    BufListRef bufferList_;
-    bool ownsList_ = false;
-    bool keepsList_ = false;                             // also when the unit is unconfigured
-    u64 copyAddress_ = 0;                                // as the application set it
-    u64 copyBuffer_ = 0;                                 // in its place, from commit to uncommit
-    i32 acquisitionError_ = 0;                           // the latest that the hardware reported
-    std::shared_ptr<AcquisitionOutcome> outcome_;        // while somebody watches
+    BufListRef bufferList_, ownList_;
+    KeptBuffers keptBuffers_;                     // of snap and grab, while there are no attributes that name them
+    bool keepsList_ = false;                      // also when the unit is unconfigured
+    u64 copyAddress_ = 0;                         // as the application set it
+    DriverBufferRef copyMemory_;                  // what the address lies in, if that is the library's
+    u64 copyBuffer_ = 0;                          // in its place, from commit to uncommit
+    i32 acquisitionError_ = 0;                    // the latest that the hardware reported
+    std::shared_ptr<AcquisitionOutcome> outcome_; // while somebody watches
     std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
 
     // As they were when the acquisition was set up. Copies use these, whatever is written meanwhile.

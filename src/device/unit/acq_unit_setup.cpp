@@ -40,17 +40,22 @@ void GrabixAcqUnit::setBufferList(BufListRef list, ListOwner owner, Status& stat
     changeExecutionState(ExecutionState::CameraInitialized, status);
     letBufferListGo();
     bufferList_ = std::move(list);
-    ownsList_ = owner == ListOwner::unit;
     if (bufferList_) bufferList_->setOwnerId(getInterfaceId());
+    if (owner == ListOwner::caller || bufferList_ == ownList_) return;
+    disposeOwnBufferList();
+    ownList_ = bufferList_;
 }
 
 void GrabixAcqUnit::letBufferListGo()
 {
     if (!bufferList_) return;
     bufferList_->dropOwnerId(getInterfaceId());
-    if (ownsList_) bufferList_->dispose(ImageBuffers::keep);
-    ownsList_ = false;
     bufferList_.reset();
+}
+
+void GrabixAcqUnit::disposeOwnBufferList()
+{
+    if (const BufListRef list = std::exchange(ownList_, nullptr)) list->dispose(ImageBuffers::keep);
 }
 
 u32 GrabixAcqUnit::getFrameSize(Status& status)
@@ -121,6 +126,12 @@ void GrabixAcqUnit::configure(Status& status)
     done = status.ok();
 }
 
+void GrabixAcqUnit::setCopyAddress(u64 address)
+{
+    copyAddress_ = address;
+    copyMemory_ = findDriverBuffer(address);
+}
+
 void GrabixAcqUnit::checkCopyAddress(Status& status)
 {
     if (copyAddress_ == 0 || getAttributeBool32(IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY, status)) return;
@@ -128,9 +139,11 @@ void GrabixAcqUnit::checkCopyAddress(Status& status)
     if (status.failed()) return;
     if (getAttributeBool32(IMG_ATTR_COPY_TO_PHYS, status)) {
         if (!board_.info().reaches(copyAddress_, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (!findDriverBuffer(copyAddress_, size, status) && !isWritable(copyAddress_, size)) {
-        status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+        return;
     }
+    const DriverBufferRef memory = copyMemory_ ? copyMemory_ : findDriverBuffer(copyAddress_, size, status);
+    if (memory ? !memory->contains(copyAddress_, size) : !isWritable(copyAddress_, size))
+        status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
 }
 
 void GrabixAcqUnit::commit(Status& status)

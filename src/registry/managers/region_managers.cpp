@@ -51,14 +51,13 @@ Rect UserRect::getValue(GrabixAcqUnit& unit, bool, Status& status) const
     return fitToWindow(unit, region, status);
 }
 
-void UserRect::setValue(GrabixAcqUnit& unit, const Rect& value, bool running, Status& status)
+void UserRect::setValue(GrabixAcqUnit& unit, const Rect& value, bool, Status& status)
 {
-    if (!running) unit.setAttributeRect(IMG_ATTR_USER_RECT_INTERNAL, value, status);
+    unit.setAttributeRect(IMG_ATTR_USER_RECT_INTERNAL, value, status);
 }
 
-void AlignedUserRectDimension::setValue(GrabixAcqUnit& unit, const u32& value, bool running, Status& status)
+void AlignedUserRectDimension::setValue(GrabixAcqUnit& unit, const u32& value, bool, Status& status)
 {
-    if (running) return;
     // With a status of its own: a region that couldn't be read or fitted must not be written as zeros.
     Status fitting;
     Rect region = unit.getAttributeRect(IMG_ATTR_USER_RECT, fitting);

@@ -20,17 +20,27 @@ struct AcqWindowRect : UnitManager<Rect> {
     void setValue(GrabixAcqUnit&, const Rect& value, bool running, Status&);
 };
 
+// Callers make their buffers as large as the region that they set, so it is never set without effect.
 struct UserRect : UnitManager<Rect> {
+    static constexpr bool belongsToSetup = true;
+
     Rect getValue(GrabixAcqUnit& unit, bool, Status& status) const;
-    void setValue(GrabixAcqUnit& unit, const Rect& value, bool running, Status& status);
+    void setValue(GrabixAcqUnit& unit, const Rect& value, bool, Status& status);
 };
 
-// One side of the region of interest. A write also fits the region to the taps.
-struct AlignedUserRectDimension : RedirectRectDimension {
-    using Owner = GrabixAcqUnit;
+// One side of the region of interest.
+struct UserRectDimension : RedirectRectDimension {
+    static constexpr bool belongsToSetup = true;
 
-    explicit AlignedUserRectDimension(RectDimension dimension) : RedirectRectDimension(IMG_ATTR_USER_RECT, dimension) {}
-    void setValue(GrabixAcqUnit& unit, const u32& value, bool running, Status& status);
+    explicit UserRectDimension(RectDimension dimension) : RedirectRectDimension(IMG_ATTR_USER_RECT, dimension) {}
+};
+
+// The same, and a write also fits the region to the taps.
+struct AlignedUserRectDimension : UserRectDimension {
+    using Owner = GrabixAcqUnit;
+    using UserRectDimension::UserRectDimension;
+
+    void setValue(GrabixAcqUnit& unit, const u32& value, bool, Status& status);
 };
 
 // What one tap delivers of the largest image.

@@ -13,8 +13,7 @@ RedirectRectDimension ofWindow(RectDimension side)
 
 AttributeRegistryRecord regionSide(AttributeName name, const char* displayName, RectDimension side)
 {
-    return attribute(name, displayName, 1, always, untilArmed,
-                     {on(allModels, RedirectRectDimension(IMG_ATTR_USER_RECT, side))});
+    return attribute(name, displayName, 1, always, untilArmed, {on(allModels, UserRectDimension(side))});
 }
 
 AttributeRegistryRecord coercedRegionSide(AttributeName name, const char* displayName, RectDimension side)

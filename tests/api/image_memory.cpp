@@ -1,0 +1,243 @@
+// How long the library's images last: until their own function takes them away. The address sanitizer sees a read of
+// one that has gone.
+#include <cstring>
+#include <functional>
+
+#include "grabix/configuration.h"
+#include "tests/support/model_test.h"
+#include "tests/support/scratch.h"
+
+namespace {
+
+constexpr u32 models[] = {rusel, tavik, somav, sorvik};
+
+class ImageMemory : public ModelTest {
+protected:
+    void openSmall(u32 typeCode)
+    {
+        SCOPED_TRACE(testing::Message() << std::hex << typeCode);
+        open(typeCode);
+        ASSERT_EQ(imgSessionSetROI(id, 0, 0, 48, 64), 0);
+        bytes = get(IMG_ATTR_ROWPIXELS) * get(IMG_ATTR_ROI_HEIGHT) * get(IMG_ATTR_BYTESPERPIXEL);
+    }
+    Bytes contentOf(const void* image) const
+    {
+        const u8* const first = static_cast<const u8*>(image);
+        return {first, first + bytes};
+    }
+    void* snap() const
+    {
+        void* image = nullptr;
+        EXPECT_EQ(imgSnap(id, &image), 0);
+        return image;
+    }
+    void* grab() const
+    {
+        void* image = nullptr;
+        EXPECT_EQ(imgGrabSetup(id, 1), 0);
+        EXPECT_EQ(imgGrab(id, &image, 1), 0);
+        EXPECT_EQ(imgSessionStopAcquisition(id), 0);
+        return image;
+    }
+    i32 runSequence(std::array<void*, 3>& images) const
+    {
+        const u32 skipCounts[3] = {};
+        return imgSequenceSetup(id, 3, images.data(), skipCounts, 1, 0);
+    }
+    void* sequence() const
+    {
+        std::array<void*, 3> images{};
+        EXPECT_EQ(runSequence(images), 0);
+        return images[1];
+    }
+
+    // The camera is silent meanwhile.
+    void failToSnap() const
+    {
+        simulator::setCamera({.silent = true});
+        set({{IMG_ATTR_FRAMEWAIT_MSEC, 1u}});
+        void* image = nullptr;
+        EXPECT_LT(imgSnap(id, &image), 0);
+        EXPECT_EQ(image, nullptr);
+        simulator::setCamera({.framesPerSecond = 0});
+        set({{IMG_ATTR_FRAMEWAIT_MSEC, 5000u}});
+    }
+
+    u32 bytes = 0;
+};
+
+} // namespace
+
+TEST_F(ImageMemory, StaysWhateverElseIsCalled)
+{
+    const std::string file = scratchFolder() / "attributes";
+    const struct {
+        const char* name;
+        std::function<void()> call;
+    } calls[] = {
+        {"a snap that fails", [&] { failToSnap(); }},
+        {"a larger snap that fails",
+         [&] {
+             EXPECT_EQ(imgSessionSetROI(id, 0, 0, 200, 400), 0);
+             failToSnap();
+         }},
+        {"a ring without an array", [&] { EXPECT_EQ(imgRingSetup(id, 2, nullptr, 0, 0), GRABIX_ERROR_NULL_POINTER); }},
+        {"a refused attribute",
+         [&] {
+             EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_BITSPERPIXEL, 8), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE);
+             EXPECT_EQ(imgSessionStartAcquisition(id), 0); // what was set up can run again
+             EXPECT_EQ(imgSessionStopAcquisition(id), 0);
+         }},
+        {"another region", [&] { EXPECT_EQ(imgSessionSetROI(id, 0, 0, 16, 32), 0); }},
+        {"a trigger",
+         [&] {
+             EXPECT_EQ(imgSessionTriggerConfigure2(id, GRABIX_SIGNAL_EXTERNAL, 0, 0, 100, GRABIX_TRIGGER_BUFFER), 0);
+             EXPECT_EQ(imgSessionTriggerClear(id), 0);
+         }},
+        {"the settings as a text",
+         [&] {
+             char* text = nullptr;
+             EXPECT_EQ(imgStoreCameraConfigToString(id, &text), 0);
+             EXPECT_EQ(imgLoadCameraConfigFromString(id, text), 0);
+             EXPECT_EQ(imgDisposeBuffer(text), 0);
+         }},
+        {"an attribute file", [&] { EXPECT_EQ(grabixuWriteAttributes(id, file.c_str()), 0); }},
+        {"a missing camera file", [&] { EXPECT_LT(imgChangeCameraFile(id, "/nowhere.qcf"), 0); }},
+        {"a reset", [&] { EXPECT_EQ(imgInterfaceReset(id), 0); }},
+    };
+    const std::pair<const char*, std::function<void*()>> makers[] = {
+        {"snap", [&] { return snap(); }}, {"grab", [&] { return grab(); }}, {"sequence", [&] { return sequence(); }}};
+    for (const u32 model : models)
+        for (const auto& [maker, make] : makers)
+            for (const auto& [name, call] : calls) {
+                SCOPED_TRACE(testing::Message() << std::hex << model << ", " << maker << ", " << name);
+                openSmall(model);
+                void* image = make();
+                ASSERT_NE(image, nullptr);
+                const Bytes before = contentOf(image);
+                call();
+                EXPECT_TRUE(name == calls[3].name || contentOf(image) == before);
+                EXPECT_EQ(imgSessionSetROI(id, 0, 0, 48, 64), 0);
+                EXPECT_EQ(imgSnap(id, &image), 0);
+                EXPECT_EQ(imgDisposeBuffer(image), 0);
+            }
+}
+
+TEST_F(ImageMemory, IsUsedAgainByTheNextSequence)
+{
+    const std::function<void()> between[] = {
+        [] {},
+        [&] { snap(); },
+        [&] { EXPECT_EQ(imgSessionSetROI(id, 8, 8, 48, 64), 0); },
+        [&] { EXPECT_EQ(imgSessionTriggerClear(id), 0); },
+        [&] { failToSnap(); },
+    };
+    for (const u32 model : models) {
+        openSmall(model);
+        std::array<void*, 3> images{}, before{};
+        for (u32 round = 0; round < 10; ++round) {
+            SCOPED_TRACE(testing::Message() << std::hex << model << ", round " << round);
+            ASSERT_EQ(runSequence(images), 0);
+            EXPECT_TRUE(round == 0 || images == before);
+            EXPECT_EQ(contentOf(images[0]).size(), bytes);
+            before = images;
+            between[round % std::size(between)]();
+        }
+        // One is given back, another is dropped.
+        images[1] = nullptr;
+        ASSERT_EQ(runSequence(images), 0);
+        EXPECT_EQ(images[0], before[0]);
+        EXPECT_EQ(imgDisposeBuffer(images[2]), 0);
+    }
+}
+
+TEST_F(ImageMemory, OutlivesAPortThatWasClosedWithoutIt)
+{
+    openSmall(rusel);
+    u32 neighbor = 0; // keeps the board, and with it the port's id
+    ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &neighbor), 0);
+    void* const image = snap();
+    for (const u32 freeResources : {0, 1}) {
+        EXPECT_EQ(imgClose(id, freeResources), 0);
+        ASSERT_EQ(ModelTest::open(), 0);
+    }
+    EXPECT_EQ(imgDisposeBuffer(image), 0);
+    EXPECT_EQ(imgClose(neighbor, 1), 0);
+}
+
+TEST_F(ImageMemory, ShowsNothingOfWhatWasThereBefore)
+{
+    for (const u32 model : models) {
+        openSmall(model);
+        void* used = nullptr;
+        ASSERT_EQ(imgCreateBuffer(id, GRABIX_SYSTEM_MEMORY, 2 * bytes, &used), 0);
+        std::memset(used, 0xAA, 2 * bytes);
+        EXPECT_EQ(imgDisposeBuffer(used), 0);
+        set({{IMG_ATTR_YOFF_BUFFER, get(IMG_ATTR_ROI_HEIGHT)}});
+        EXPECT_TRUE(contentOf(snap()) == Bytes(bytes)) << std::hex << model;
+    }
+}
+
+TEST_F(ImageMemory, IsRefusedOnceItHasGone)
+{
+    const std::string file = scratchFolder() / "gone.png";
+    open(rusel);
+    void* gone = snap();
+    EXPECT_EQ(imgClose(id, 1), 0);
+    ASSERT_EQ(ModelTest::open(), 0);
+    ASSERT_EQ(imgSessionSetROI(id, 0, 0, 24, 32), 0); // new buffers are too small to take its place
+    EXPECT_EQ(imgSnap(id, &gone), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    EXPECT_EQ(imgRingSetup(id, 1, &gone, 0, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    EXPECT_EQ(imgSessionSaveBufferEx(id, gone, file.c_str()), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    ASSERT_EQ(imgGrabSetup(id, 1), 0);
+    EXPECT_EQ(imgGrab(id, &gone, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+}
+
+TEST_F(ImageMemory, OnTheBoardIsNotTheProgramsToUse)
+{
+    const std::string file = scratchFolder() / "onboard.png";
+    openSmall(hesk);
+    void *onboard = nullptr, *image = nullptr;
+    ASSERT_EQ(imgCreateBuffer(id, GRABIX_ONBOARD_MEMORY, 0, &onboard), 0);
+    ASSERT_EQ(imgRingSetup(id, 1, &onboard, 0, 1), 0);
+    EXPECT_EQ(imgGrab(id, &image, 1), 0);
+    EXPECT_EQ(imgGrab(id, &onboard, 1), GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
+    EXPECT_EQ(imgSessionCopyBuffer(id, 0, onboard, 0), GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
+    EXPECT_EQ(imgSessionStopAcquisition(id), 0);
+    EXPECT_EQ(imgSessionSaveBufferEx(id, onboard, file.c_str()), GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
+}
+
+// An onboard image passes through the address on its way to a copy.
+TEST_F(ImageMemory, StaysWhileTheBoardCopiesThere)
+{
+    openSmall(hesk);
+    void *onboard = nullptr, *way = nullptr;
+    ASSERT_EQ(imgCreateBuffer(id, GRABIX_ONBOARD_MEMORY, 0, &onboard), 0);
+    ASSERT_EQ(imgCreateBuffer(id, GRABIX_SYSTEM_MEMORY, 0, &way), 0);
+    ASSERT_EQ(imgPreparePhysicalTransfer(id, reinterpret_cast<u64>(way)), 0);
+    set({{IMG_ATTR_COPY_TO_PHYS, 0u}});
+    ASSERT_EQ(imgRingSetup(id, 1, &onboard, 0, 1), 0);
+    EXPECT_EQ(imgDisposeBuffer(way), 0);
+    Bytes copy(bytes);
+    EXPECT_EQ(imgSessionCopyBuffer(id, 0, copy.data(), 1), 0);
+    EXPECT_TRUE(copy != Bytes(bytes));
+}
+
+// A caller's buffer has the size that the region says.
+TEST_F(ImageMemory, FitsARegionThatIsSetBeforeTheStart)
+{
+    for (const u32 model : models) {
+        openSmall(model);
+        ASSERT_EQ(imgGrabSetup(id, 0), 0);
+        EXPECT_EQ(imgSessionSetROI(id, 0, 0, 48, 64), 0); // as it is
+        EXPECT_EQ(imgSessionStartAcquisition(id), 0);
+        EXPECT_EQ(imgSessionStopAcquisition(id), 0);
+
+        ASSERT_EQ(imgGrabSetup(id, 0), 0);
+        EXPECT_EQ(imgSessionConfigureROI(id, 0, 0, 24, 32), 0);
+        EXPECT_EQ(get(IMG_ATTR_ROI_WIDTH), 32u);
+        EXPECT_LT(imgSessionStartAcquisition(id), 0);
+        ASSERT_EQ(imgGrabSetup(id, 1), 0);
+        EXPECT_EQ(get(IMG_ATTR_ROI_HEIGHT), 24u);
+    }
+}
