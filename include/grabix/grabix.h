@@ -420,7 +420,8 @@ int32_t imgPulseSetDutyCycle(uint32_t pulse, uint32_t session, uint32_t delay, u
 /* Saves an image of the session's present format and region as a PNG file; the name must end in .png. Others can
    use the board meanwhile. A buffer of the library's that holds less, as after imgSnapArea, gives
    GRABIX_ERROR_BUFFER_TOO_SMALL; an IMG_ATTR_COLOR_IMAGE_REP that isn't of the pixels' size gives
-   GRABIX_ERROR_BAD_COLOR_FORMAT. */
+   GRABIX_ERROR_BAD_COLOR_FORMAT, unless it is wider and the buffer the library's, as for an image that
+   imgBayerColorDecode has put there. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);

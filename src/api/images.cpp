@@ -53,12 +53,14 @@ EXPORT int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char
         form = pixelForm(unit, unit.getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status), status);
         rowPixels = unit.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
         height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
-        // A form without bits is for the image services to refuse.
         const u64 pixelSize = (u64{form.bits} + 7) / 8;
-        if (pixelSize != 0 && pixelSize != unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status))
-            status.fail(GRABIX_ERROR_BAD_COLOR_FORMAT);
         const u64 pixels = std::min(u64{rowPixels} * height, u64{1} << 32); // more than any buffer holds
         memory = findDriverBuffer(reinterpret_cast<u64>(buffer), pixels * pixelSize, status);
+        // Only a buffer of known size may have wider pixels than the session, as a decoded image has. A form without
+        // bits is for the image services to refuse.
+        const u32 present = unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
+        if (pixelSize != 0 && (pixelSize < present || (pixelSize > present && !memory)))
+            status.fail(GRABIX_ERROR_BAD_COLOR_FORMAT);
     });
     if (result < 0) return result;
     return caught([&]() -> i32 {

@@ -45,14 +45,19 @@ TEST_F(SavedImage, HasRedWhereTheBufferHasItLast)
 {
     constexpr u32 rgb32 = 0;
     ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
-    set(IMG_ATTR_BITSPERPIXEL, 32);
     set(IMG_ATTR_COLOR_IMAGE_REP, rgb32);
     const u32 width = get(IMG_ATTR_ROWPIXELS), height = get(IMG_ATTR_ROI_HEIGHT);
-    std::vector<u32> buffer(width * height, 0x00112233);
-    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0);
-    const Bytes pixels = readPixels(PNG_FORMAT_RGB, width, height);
-    ASSERT_FALSE(pixels.empty());
-    EXPECT_EQ(Bytes(pixels.end() - 3, pixels.end()), (Bytes{0x11, 0x22, 0x33}));
+    std::vector<u32> callers(width * height, 0x00112233);
+    void* librarys = nullptr; // may have a decoded image, while the session's pixels are grey
+    ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 4 * width * height, &librarys), 0);
+    std::copy(callers.begin(), callers.end(), static_cast<u32*>(librarys));
+    for (const auto& [bits, buffer] : {std::pair{8, librarys}, {32, static_cast<void*>(callers.data())}}) {
+        set(IMG_ATTR_BITSPERPIXEL, bits);
+        ASSERT_EQ(imgSessionSaveBufferEx(session, buffer, path.c_str()), 0);
+        const Bytes pixels = readPixels(PNG_FORMAT_RGB, width, height);
+        ASSERT_FALSE(pixels.empty());
+        EXPECT_EQ(Bytes(pixels.end() - 3, pixels.end()), (Bytes{0x11, 0x22, 0x33}));
+    }
 }
 
 TEST_F(SavedImage, TakesThePlaceOfAnotherOnlyWhenItIsWhole)
