@@ -339,7 +339,7 @@ TEST_F(InterfaceFiles, AreStoredWithTheOtherPortsDefaultsAndNeverLost)
     EXPECT_STREQ(name, "second.qcf");
 }
 
-TEST_F(InterfaceFiles, AndCameraFilesKeepNobodyFromTheBoardWhileTheDiskWorks)
+TEST_F(InterfaceFiles, AndCameraFilesKeepNoOtherThreadsFromTheBoardWhileTheDiskWorks)
 {
     const u32 id = open("img0"), otherPort = open("img0::1");
     for (const u32 port : {id, otherPort}) get(port, IMG_ATTR_ROI_WIDTH); // the first time the driver looks up its mode
@@ -390,7 +390,7 @@ TEST_F(InterfaceFiles, AndCameraFilesKeepNobodyFromTheBoardWhileTheDiskWorks)
     EXPECT_EQ(imgDisposeBuffer(buffer), 0);
 }
 
-TEST_F(InterfaceFiles, AreStoredByTwoAtOnceAndLoseNeither)
+TEST_F(InterfaceFiles, AreStoredByTwoThreadsAtOnceAndLoseNeither)
 {
     const u32 ids[] = {open("boardIndex:0::1"), open("boardIndex:1")};
     for (const u32 id : ids) ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
