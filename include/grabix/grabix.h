@@ -4,13 +4,16 @@
    with imgGrabSetup and imgGrab, or into a list of buffers with imgRingSetup and imgSequenceSetup. Every function
    returns a status: 0 for success, a negative number for an error, which imgShowError puts into words.
 
-   An interface's id serves wherever a session's does. Time limits are in milliseconds, and 0xFFFFFFFF is none.
+   An interface's id serves wherever a session's does. No pointer may be NULL unless that is said: the call fails, and
+   does nothing. Time limits are in milliseconds, and 0xFFFFFFFF is none. That for a frame, IMG_ATTR_FRAMEWAIT_MSEC, is
+   100 on the grabbers until the program, a trigger or a file sets it.
 
    Threads. Any thread may call any function. Calls for one board, of either port, take turns in the order of their
    arrival, and a call that waits for an image, a signal or the serial port lets others have their turn meanwhile.
    Stopping ends a wait for an image with an error, and imgSessionWait with 0. Closing or resetting the interface also
    ends those for a line or the serial port, with an error. A thread can be cancelled while it waits for an image or a
-   signal, and nowhere else in the library. The library's own threads block the program's signals.
+   signal, and nowhere else in the library. The library's own threads block the program's signals, and no signal handler
+   may call the library.
 
    But a camera file's serial actions, with their Delay, and its ConfigDelay and LockDelay keep the board while they
    last, and a close waits for them. With Timeout (-1) and a silent camera that is for ever.
@@ -121,7 +124,11 @@ int32_t imgSetCameraAttributeString(uint32_t id, const char* name, const char* v
    NULL. A buffer of the caller's must hold what imgSessionGetBufferSize says, and IMG_ATTR_XOFF_BUFFER pixels more. One
    of the library's that is passed back and is too small gives GRABIX_ERROR_BUFFER_TOO_SMALL.
 
-   rowPixels is how many pixels apart the rows lie in the buffer; 0 stands for IMG_ATTR_ROWPIXELS. */
+   rowPixels is how many pixels apart the rows lie in the buffer; 0 stands for IMG_ATTR_ROWPIXELS. Unless that was set,
+   it is as wide as the region, which for imgSnapArea is the area.
+
+   With IMG_ATTR_ACQUIRE_TO_SYSTEM_MEMORY 0 the image stays on the board: imgSessionCopyBuffer fetches it, and the
+   buffer of a snap isn't filled. */
 int32_t imgSnap(uint32_t session, void** buffer);
 
 /* The area takes the place of the session's region of interest for this one image. */
@@ -142,7 +149,8 @@ int32_t imgRingSetup(uint32_t session, uint32_t count, void* buffers[], uint32_t
 int32_t imgSequenceSetup(uint32_t session, uint32_t count, void* buffers[], const uint32_t skipCounts[],
                          uint32_t startNow, uint32_t asynchronous);
 
-/* Starts what was set up, at once or again. Both ways to stop are the same. */
+/* Starts what was set up, at once or again; with nothing set up it is GRABIX_ERROR_BUFFER_TOO_SMALL. Both ways to stop
+   are the same. */
 int32_t imgSessionStartAcquisition(uint32_t session);
 int32_t imgSessionStopAcquisition(uint32_t session);
 int32_t imgSessionEndAcquisition(uint32_t session);
@@ -159,7 +167,7 @@ int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
 
 /* Returns when the acquisition is done, or at once when it is asynchronous. Only then the callback is used: for each
    buffer of a list that loops, and a last time with an error when this acquisition has stopped; else just once, at its
-   end, whatever has become of the session by then. */
+   end, whatever has become of the session by then. Its user data is NULL. */
 int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallback callback);
 
 /* Stops and drops the setup, its triggers and the buffers that the library made for it. The index is that of the last
@@ -185,7 +193,8 @@ int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t millise
 
 /* Copies of whole images or of parts, as imgGrab and imgGrabArea make them, by a buffer's index in the list or by its
    number. The number and index of what was copied are returned where they aren't NULL. The destination of these, and
-   the buffer of a grab, may also be an image object (image_objects.h), which gets the size and type of the copy. */
+   the buffer of a grab, may also be an image object (image_objects.h), which gets the size and type of the copy. By
+   index there is no wait once the acquisition has ended: the old image comes again. */
 int32_t imgSessionCopyBuffer(uint32_t session, uint32_t index, void* destination, uint32_t waitForNext);
 int32_t imgSessionCopyArea(uint32_t session, uint32_t index, uint32_t top, uint32_t left, uint32_t height,
                            uint32_t width, void* destination, uint32_t rowPixels, uint32_t waitForNext);
@@ -195,12 +204,13 @@ int32_t imgSessionCopyAreaByNumber(uint32_t session, uint32_t number, uint32_t t
                                    uint32_t width, void* destination, uint32_t rowPixels, uint32_t overwriteMode,
                                    uint32_t* copiedNumber, uint32_t* copiedIndex);
 
-/* A look at a buffer where it is. No image is written into it until it is released, or another is examined or
-   copied. */
+/* A look at a buffer where it is. No image is written into it until it is released, another is examined or copied, or
+   the acquisition starts anew. */
 int32_t imgSessionExamineBuffer2(uint32_t session, uint32_t number, uint32_t* actualNumber, void** buffer);
 int32_t imgSessionReleaseBuffer(uint32_t session);
 
-/* The latest, at most 128. IMG_ATTR_LOST_FRAMES tells how many there were. */
+/* The latest, at most 128, each by the number of the buffer that came next. IMG_ATTR_LOST_FRAMES tells how many there
+   were. */
 int32_t imgSessionGetLostFramesList(uint32_t session, uint32_t* numbers, uint32_t capacity);
 
 /* Images that stay in the board's memory are copied to this physical address when they are asked for. */
@@ -218,12 +228,12 @@ int32_t imgWaitBuffComplete(uint32_t session);
 
 /* ---- Buffers and buffer lists ---------------------------------------------------------------------------------- */
 
-/* Items of a buffer list's elements. */
+/* Items of a buffer list's elements. A list needs its buffer size, and each element an address and a command. */
 enum {
     GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
     GRABIX_ITEM_COMMAND = 0x3FF6007F,
     GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
-    GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of the whole list */
+    GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of each buffer, at least imgSessionGetBufferSize; one for the list */
     GRABIX_ITEM_SIZE = 0x3FF60083,
     GRABIX_ITEM_ELEMENT_COUNT = 0x3FF600B0, /* read only */
     GRABIX_ITEM_CHANNEL = 0x3FF600BC,
@@ -347,6 +357,7 @@ int32_t imgSessionTriggerConfigure2(uint32_t session, uint32_t type, uint32_t li
                                     uint32_t milliseconds, uint32_t action);
 int32_t imgSessionTriggerConfigure(uint32_t session, int32_t line, uint32_t polarity, uint32_t milliseconds,
                                    uint32_t action);
+/* A result that isn't wanted may be NULL. */
 int32_t imgSessionTriggerGet(uint32_t session, uint32_t action, uint32_t* isConfigured, uint32_t* type, uint32_t* line,
                              uint32_t* polarity, uint32_t* milliseconds, double* delay, uint32_t* delayUnit);
 int32_t imgSessionTriggerClear(uint32_t session); /* all triggers and all lines that the session drives */
@@ -417,11 +428,11 @@ int32_t imgPulseSetDutyCycle(uint32_t pulse, uint32_t session, uint32_t delay, u
 
 /* ---- Images and errors ----------------------------------------------------------------------------------------- */
 
-/* Saves an image of the session's present format and region as a PNG file; the name must end in .png. Others can
-   use the board meanwhile. A buffer of the library's that holds less, as after imgSnapArea, gives
-   GRABIX_ERROR_BUFFER_TOO_SMALL; an IMG_ATTR_COLOR_IMAGE_REP that isn't of the pixels' size gives
-   GRABIX_ERROR_BAD_COLOR_FORMAT, unless it is wider and the buffer the library's, as for an image that
-   imgBayerColorDecode has put there. */
+/* Saves an image of the session's present format and region as a PNG file; the name must end in .png. The image begins
+   at that address and is IMG_ATTR_ROWPIXELS wide; 9 to 15 bits are scaled to 16. Others can use the board meanwhile. A
+   buffer of the library's that holds less, as after imgSnapArea, gives GRABIX_ERROR_BUFFER_TOO_SMALL; an
+   IMG_ATTR_COLOR_IMAGE_REP that isn't of the pixels' size gives GRABIX_ERROR_BAD_COLOR_FORMAT, unless it is wider and
+   the buffer the library's, as for an image that imgBayerColorDecode has put there. */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);
