@@ -7,8 +7,6 @@
 #include <new>
 #include <utility>
 
-#include "platform/pages.h"
-
 namespace {
 
 struct Block {
@@ -70,9 +68,9 @@ BlockTable& blockTable()
 
 MemoryBlock::MemoryBlock(u64 size) : MemoryBlock(std::malloc(std::max<u64>(size, 1)), size, std::free) {}
 
-MemoryBlock MemoryBlock::onPages(u64 size)
+MemoryBlock MemoryBlock::onPages(u64 size, NewPages contents)
 {
-    return {takePages(size), size, givePagesBack};
+    return {takePages(size, contents), size, givePagesBack};
 }
 
 MemoryBlock::MemoryBlock(void* memory, u64 size, void (*free)(void*)) : data_(memory)

@@ -54,7 +54,7 @@ void* map(u64 size)
     return memory;
 }
 
-void* reuse(u64 size)
+void* reuse(u64 size, NewPages contents)
 {
     Pages& all = allPages();
     u64 address;
@@ -68,15 +68,15 @@ void* reuse(u64 size)
     }
     void* const memory = reinterpret_cast<void*>(address);
     ASAN_UNPOISON_MEMORY_REGION(memory, size);
-    return std::memset(memory, 0, size);
+    return contents == NewPages::zeros ? std::memset(memory, 0, size) : memory;
 }
 
 } // namespace
 
-void* takePages(u64 size)
+void* takePages(u64 size, NewPages contents)
 {
     const u64 bytes = roundUp(size);
-    void* memory = reuse(bytes);
+    void* memory = reuse(bytes, contents);
     if (!memory) {
         UnusedPages entry{{bytes, 0}};
         Mapping mapping{bytes, entry.extract(entry.begin())};

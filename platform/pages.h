@@ -1,11 +1,12 @@
-// Memory for what applications get pointers to. Each piece has pages of its own, all zeros at first, so that a use of
-// it after its end harms nobody else's data. Some of what was given back stays mapped, for new pages cost more time
-// than an image takes.
+// Memory for what applications get pointers to. Each piece has pages of its own, so that a use of it after its end
+// harms nobody else's data. Some of what was given back stays mapped, for new pages cost more time than an image takes.
 #pragma once
 
 #include "platform/types.h"
 
-void* takePages(u64 size); // throws std::bad_alloc
+// Whoever fills them at once, as an image does, needn't wait for zeros.
+enum class NewPages { zeros, anything };
+void* takePages(u64 size, NewPages contents); // throws std::bad_alloc
 void givePagesBack(void* pages) noexcept;
 
 // Whether the address lies in pages that were given back and are still mapped.

@@ -4,7 +4,6 @@
 #include <mutex>
 
 #include "platform/memory_block.h"
-#include "platform/pages.h"
 #include "runtime/kernel_channel.h"
 #include "runtime/process.h"
 
@@ -15,13 +14,13 @@ constexpr u32 bufferAlignment = 64;
 // Memory of the process, or memory that the kernel driver allocates because the board asks for more than that.
 class AllocatedBuffer : public DriverBuffer {
 public:
-    AllocatedBuffer(u32 bytes, const BufferOwner& owner, Status& status)
+    AllocatedBuffer(u32 bytes, const BufferOwner& owner, NewPages contents, Status& status)
     {
         if (owner.below4GB || owner.contiguous) {
             kernelAllocateMemory(bytes, owner.contiguous, owner.below4GB, bufferAlignment, &kernelMemory_, status);
             isKernels_ = status.ok();
         } else {
-            block_ = MemoryBlock::onPages(bytes);
+            block_ = MemoryBlock::onPages(bytes, contents);
         }
         address = isKernels_ ? kernelMemory_.address : reinterpret_cast<u64>(block_.data());
         size = bytes;
@@ -65,11 +64,11 @@ BufferMemoryRegistry& bufferRegistry()
 
 } // namespace
 
-u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status)
+u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status, NewPages contents)
 {
     if (status.failed()) return 0;
     try {
-        const auto buffer = std::make_shared<AllocatedBuffer>(size, owner, status);
+        const auto buffer = std::make_shared<AllocatedBuffer>(size, owner, contents, status);
         if (status.failed()) return 0;
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);
