@@ -13,6 +13,11 @@ void postCallback(CallbackWait first, CallbackWait later, Callback callback, Sta
         status);
 }
 
+void requireRunning(const AcquisitionOutcome& acquisition, Status& status)
+{
+    if (acquisition) status.fail(*acquisition < 0 ? *acquisition : GRABIX_ERROR_NO_ACQUISITION);
+}
+
 CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
 {
     return [=, opening = Opening(session)] {
@@ -29,7 +34,7 @@ CallbackWait waitForNextBufferOf(std::shared_ptr<const AcquisitionOutcome> acqui
 {
     return [=, opening = Opening(session)] {
         return withUnit(opening, [&](GrabixAcqUnit& unit, Status& status) {
-            if (*acquisition) return status.fail(**acquisition < 0 ? **acquisition : GRABIX_ERROR_NO_ACQUISITION);
+            requireRunning(*acquisition, status);
             unit.waitForBuffer(nextBufferNumber, forever, WhenIdle::fail, status);
         });
     };

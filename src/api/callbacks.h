@@ -12,6 +12,9 @@ using Callback = std::function<u32(i32)>;  // of that status; what isn't 0 asks 
 // Waits and calls, until the callback has enough or a wait fails. The first wait may be another than the later ones.
 void postCallback(CallbackWait first, CallbackWait later, Callback callback, Status& status);
 
+// Fails if that acquisition is over.
+void requireRunning(const AcquisitionOutcome& acquisition, Status& status);
+
 // Waits that belong to one acquisition. A worker may come to them late, and the unit may have stopped, started anew or
 // closed by then: they still tell of the acquisition that they were made for.
 CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session);

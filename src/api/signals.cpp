@@ -99,23 +99,43 @@ i32 waitForFrame(u32 session, u32 signal)
     });
 }
 
+bool isStatus(const Signal& signal, std::initializer_list<u32> wanted)
+{
+    return signal.type == GRABIX_SIGNAL_STATUS && std::ranges::find(wanted, signal.line) != wanted.end();
+}
+
+// An acquisition's start and end stay true until the other comes.
+void waitUntilOver(GrabixAcqUnit& unit, const Signal& signal, Status& status)
+{
+    if (isStatus(signal, {GRABIX_ACQUISITION_STARTED}) && unit.isAcquiring())
+        unit.waitForAcquisitionDone(forever, status);
+    else if (isStatus(signal, {GRABIX_ACQUISITION_DONE}) && !unit.isAcquiring())
+        unit.waitForAcquisitionStarted(forever, status);
+}
+
 // The end of an acquisition may be over and gone before a worker begins to wait, so the first wait for it is tied to
-// the acquisition of this moment.
+// the acquisition of this moment, or the next. So are all for its images, which may end during a call.
 void postSignalRequest(GrabixAcqUnit& unit, u32 session, const Signal& signal, u32 polarity, Callback callback,
                        Status& status)
 {
     if (status.failed()) return;
+    const bool isOfImage = isStatus(signal, {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE});
+    const auto acquisition = unit.watchAcquisition();
     const CallbackWait wait = [=, opening = Opening(session)] {
         return withUnit(opening, [&](GrabixAcqUnit& found, Status& waiting) {
+            if (isOfImage) requireRunning(*acquisition, waiting);
             waitForSignal(found, signal, polarity, forever, waiting);
         });
     };
-    const bool isEnd = signal.type == GRABIX_SIGNAL_STATUS && signal.line == GRABIX_ACQUISITION_DONE;
-    if (!isEnd) return postCallback(wait, wait, std::move(callback), status);
-    const CallbackWait first = unit.executionState() == ExecutionState::Stopped
-                                   ? [result = wait()] { return result; }
-                                   : waitForEndOf(unit.watchAcquisition(), session);
-    postCallback(first, wait, std::move(callback), status);
+    const CallbackWait next = [=, opening = Opening(session)] {
+        const i32 result =
+            withUnit(opening, [&](GrabixAcqUnit& found, Status& waiting) { waitUntilOver(found, signal, waiting); });
+        return result < 0 ? result : wait();
+    };
+    if (!isStatus(signal, {GRABIX_ACQUISITION_DONE})) return postCallback(wait, next, std::move(callback), status);
+    const CallbackWait first = unit.executionState() == ExecutionState::Stopped ? [result = wait()] { return result; }
+                                                                                : waitForEndOf(acquisition, session);
+    postCallback(first, next, std::move(callback), status);
 }
 
 void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 skipCount, Status& status)

@@ -84,6 +84,37 @@ TEST_F(CallbackThreads, OfARingEndWithTheirAcquisition)
     EXPECT_EQ(calls, 1u);
 }
 
+TEST_F(CallbackThreads, OfASignalTellNoneTwiceAndNoOtherRing)
+{
+    static std::atomic<bool> movedOn;
+    const auto outstay = [](u32 session, i32 status, u32 signal, void* data) {
+        count(session, status, signal, data);
+        while (!movedOn) std::this_thread::sleep_for(100us);
+        return 1u;
+    };
+    for (const u32 signal : {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE, GRABIX_ACQUISITION_STARTED,
+                             GRABIX_ACQUISITION_DONE}) {
+        SCOPED_TRACE(signal);
+        const bool isOfImage = signal >= GRABIX_FRAME_START && signal <= GRABIX_BUFFER_DONE;
+        const bool isEnd = signal == GRABIX_ACQUISITION_DONE;
+        calls = errors = 0;
+        movedOn = false;
+        ASSERT_EQ(imgGrabSetup(session, 0), 0);
+        ASSERT_EQ(imgSessionWaitSignalAsync(session, i32(signal), 0, outstay, nullptr), 0);
+        ASSERT_EQ(imgSessionStartAcquisition(session), 0);
+        EXPECT_TRUE(isEnd || reaches(calls, 1));
+        EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+        EXPECT_TRUE(reaches(calls, 1));
+        EXPECT_EQ(isEnd ? 0 : imgSessionStartAcquisition(session), 0);
+        movedOn = true;
+        expectCalls(errors, isOfImage);
+        EXPECT_EQ(calls, 1u);
+        EXPECT_EQ(imgClose(board, 1), 0);
+        EXPECT_TRUE(reaches(errors, 1));
+        open();
+    }
+}
+
 // While the other port is open, a port gets its old id again.
 TEST_F(CallbackThreads, OfASignalEndWithTheirOpening)
 {
