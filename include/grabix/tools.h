@@ -174,8 +174,8 @@ int32_t grabixuGetAttributeKeys(uint32_t id, GrabixAttributeKey* keys, uint32_t*
 int32_t grabixuGetAvailableAttributeKeyCount(uint32_t id, uint32_t categories, uint32_t* count);
 int32_t grabixuGetAvailableAttributeKeys(uint32_t id, uint32_t categories, uint32_t* attributes, uint32_t* count);
 
-/* All attributes as a text file, without triggers and the camera's own attributes. They are read into an interface in
-   GRABIX_STATE_OPEN. */
+/* All attributes as a text file, without triggers and the camera's own attributes; not while the session acquires. They
+   are read into an interface in GRABIX_STATE_OPEN. */
 int32_t grabixuWriteAttributes(uint32_t id, const char* path);
 int32_t grabixuReadAttributes(uint32_t id, const char* path);
 
