@@ -148,36 +148,48 @@ u32 grabNumber(bool waitForNext)
     return waitForNext ? nextBufferNumber : lastBuffer;
 }
 
+// Copies the last image or the next to the caller's buffer, or to the kept one of that size. That may lose its place to
+// a larger one while the copy waits: the image comes again, then, into what took it.
+template <class Copy>
+void grabTo(GrabixAcqUnit& unit, void*& buffer, u32 size, bool waitForNext, Status& status, Copy copy)
+{
+    if (buffer) return copy(grabNumber(waitForNext), addressOf(buffer));
+    SnapGrabBuffer kept;
+    do {
+        kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
+        copy(grabNumber(waitForNext), kept.address);
+        if (status.failed()) return;
+        disposeBuffer(kept.former);
+        waitForNext = false;
+    } while (kept.memory && kept.memory->disposed);
+    buffer = bufferAt(kept.address);
+}
+
 void grab(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, Status& status)
 {
-    SnapGrabBuffer kept; // a larger grab may take its place while this one waits
+    u32 size = 0;
     if (!buffer) {
         const BufferLayout layout(unit, status);
         const u64 margin = layout.xOffset + unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status);
-        const u32 size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, margin, layout.pixelSize, status);
-        kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
-        buffer = bufferAt(kept.address);
+        size = bufferSize(layout.yOffset + layout.height, layout.rowPixels, margin, layout.pixelSize, status);
     }
-    GrabixAcqUnit::CopiedBuffer copied;
-    unit.grab(grabNumber(waitForNext), addressOf(buffer), OverwriteMode::fail, copied, status);
-    if (status.ok()) disposeBuffer(kept.former);
+    grabTo(unit, buffer, size, waitForNext, status, [&](u32 number, u64 destination) {
+        GrabixAcqUnit::CopiedBuffer copied;
+        unit.grab(number, destination, OverwriteMode::fail, copied, status);
+    });
 }
 
 void grabArea(GrabixAcqUnit& unit, void*& buffer, bool waitForNext, const Rect& area, u32 rowPixels, Status& status)
 {
     const BufferLayout layout(unit, status);
     const u64 pitch = rowPixels ? rowPixels : layout.rowPixels;
-    SnapGrabBuffer kept; // as above
-    if (!buffer) {
-        const u32 size =
-            bufferSize(layout.yOffset + area.height, pitch, layout.xOffset + area.width, layout.pixelSize, status);
-        kept = ensureSnapGrabBuffer(size, KeptBuffer::grab, unit, status);
-        buffer = bufferAt(kept.address);
-    }
-    GrabixAcqUnit::CopiedBuffer copied;
-    unit.copyAreaByNumber(grabNumber(waitForNext), area, addressOf(buffer), static_cast<u32>(pitch),
-                          OverwriteMode::fail, copied, status);
-    if (status.ok()) disposeBuffer(kept.former);
+    u32 size = 0;
+    if (!buffer)
+        size = bufferSize(layout.yOffset + area.height, pitch, layout.xOffset + area.width, layout.pixelSize, status);
+    grabTo(unit, buffer, size, waitForNext, status, [&](u32 number, u64 destination) {
+        GrabixAcqUnit::CopiedBuffer copied;
+        unit.copyAreaByNumber(number, area, destination, static_cast<u32>(pitch), OverwriteMode::fail, copied, status);
+    });
 }
 
 // What the elements of a list have in common, from the first buffer to the last.

@@ -247,6 +247,7 @@ TEST_F(Acquisition, GivesUpWhenNoImageComes)
     void* taken = nullptr;
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     EXPECT_EQ(imgGrab(session, &taken, 1), GRABIX_ERROR_TIMEOUT);
+    EXPECT_EQ(taken, nullptr) << "a larger grab would find it too small";
     const auto waitForFrame = [&] {
         EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_FRAME_START, 0, 1), GRABIX_ERROR_TIMEOUT);
     };

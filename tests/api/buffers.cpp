@@ -405,8 +405,8 @@ TEST_F(Acquisition, CopiesNoRowsThatAreLongerThanTheSessionSays)
     EXPECT_TRUE(callers.isUntouched());
 }
 
-// What would be written into freed memory, only the address sanitizer sees.
-TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
+// What would be written into freed memory or read there, only the address sanitizer sees.
+TEST_F(Acquisition, GrabsIntoABufferThatStaysThoughALargerOneTakesItsPlace)
 {
     setCamera({.framesPerSecond = 5});
     set(IMG_ATTR_FRAMEWAIT_MSEC, 5000);
@@ -414,12 +414,13 @@ TEST_F(Acquisition, CopiesIntoItsOwnBufferThoughALargerOneTakesItsPlace)
     ASSERT_EQ(imgSessionWaitBuffer(session, 0, 5000), 0);
     auto waiting = std::async(std::launch::async, [&] {
         void* grabbed = nullptr;
-        return imgGrab(session, &grabbed, 1);
+        EXPECT_EQ(imgGrab(session, &grabbed, 1), 0);
+        return Bytes(static_cast<u8*>(grabbed), static_cast<u8*>(grabbed) + whole[2]);
     });
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     void* larger = nullptr;
     EXPECT_EQ(imgGrabArea(session, &larger, 0, 0, 0, whole[3], whole[2], 10 * whole[2]), 0);
-    EXPECT_EQ(waiting.get(), 0);
+    EXPECT_TRUE(waiting.get() != Bytes(whole[2]));
 }
 
 TEST_F(Acquisition, FillsTheBuffersOfAListThatOutlivesTheirUnit)
