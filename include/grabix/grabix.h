@@ -217,7 +217,7 @@ int32_t imgSessionGetLostFramesList(uint32_t session, uint32_t* numbers, uint32_
 /* Images that stay in the board's memory are copied to this physical address when they are asked for. */
 int32_t imgPreparePhysicalTransfer(uint32_t session, uint64_t address);
 
-/* Until the acquisition is done, however long that takes. One that is set up may still have to be started. */
+/* Until what is set up is started and done, however long that takes; an error if it can't start or is given up. */
 int32_t imgSessionWait(uint32_t session);
 int32_t imgSessionWaitAqdone(uint32_t session);
 

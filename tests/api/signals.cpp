@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <functional>
 #include <future>
 
 #include "grabix/grabix.h"
@@ -12,7 +13,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr u32 configureTrigger = 112, encoder = 129, loadPattern = 136, endDrive = 145; // requests to the kernel driver
+// Requests to the kernel driver.
+constexpr u32 startAcquisition = 38, configureTrigger = 112, encoder = 129, loadPattern = 136, endDrive = 145;
 
 class Signals : public testing::Test {
 protected:
@@ -196,6 +198,32 @@ TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
     EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 10), GRABIX_ERROR_TIMEOUT);
     for (const i32 signal : {-1, 16, 17})
         EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
+}
+
+TEST_F(Signals, AThreadThatWaitsForTheEndHearsThatThereWillBeNone)
+{
+    const auto failToStart = [&] {
+        simulator::failRequest(startAcquisition, GRABIX_ERROR_NO_VIDEO_SOURCE);
+        EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_NO_VIDEO_SOURCE);
+    };
+    const auto abort = [&] {
+        u32 last = 0;
+        EXPECT_EQ(imgSessionAbort(session, &last), 0);
+    };
+    const auto stop = [&] { EXPECT_EQ(imgSessionStopAcquisition(session), 0); };
+    const auto dropSetup = [&] { EXPECT_EQ(imgSessionTriggerClear(session), 0); };
+    for (const auto& giveUp : std::vector<std::function<void()>>{failToStart, abort, stop, dropSetup}) {
+        ASSERT_EQ(imgGrabSetup(session, 0), 0);
+        auto waiting = std::async(std::launch::async, [&] { return imgSessionWait(session); });
+        EXPECT_EQ(waiting.wait_for(50ms), std::future_status::timeout) << "it may still be started";
+        giveUp();
+        if (waiting.wait_for(5s) == std::future_status::timeout) imgInterfaceReset(board); // ends it with another error
+        EXPECT_EQ(waiting.get(), GRABIX_ERROR_NO_ACQUISITION);
+        EXPECT_EQ(imgSessionWait(session), GRABIX_ERROR_NO_ACQUISITION);
+    }
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    failToStart();
+    EXPECT_EQ(imgSessionStartAcquisition(session), 0) << "once the camera is on";
 }
 
 TEST_F(Signals, ThreadsOfTheLibraryCallBackAsLongAsTheyAreAskedTo)

@@ -123,7 +123,11 @@ bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
         own.fail(GRABIX_ERROR_OUT_OF_MEMORY);
     }
     status.merge(own);
-    if (step.canFail() && status.failed()) return false;
+    if (step.canFail() && status.failed()) {
+        // Whoever waits for the end of an acquisition that can't start must hear of it.
+        if (Status ignored; state_ == ExecutionState::Armed) changeExecutionState(ExecutionState::Committed, ignored);
+        return false;
+    }
 
     state_ = step.to;
     if (state_ == ExecutionState::Stopped && outcome_) *std::exchange(outcome_, nullptr) = acquisitionError_;

@@ -106,7 +106,7 @@ public:
     // Of the acquisition that runs, or else of the next. It stays true of that one, whatever the unit does later.
     std::shared_ptr<const AcquisitionOutcome> watchAcquisition();
 
-    void waitForAcquisitionDone(u32 milliseconds, Status& status);
+    void waitForAcquisitionDone(u32 milliseconds, Status& status, ExecutionState lowest = ExecutionState::Closed);
     void waitForAcquisitionStarted(u32 milliseconds, Status& status);
     void waitForFrameStart(u32 milliseconds, Status& status);
     virtual void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds,

@@ -111,10 +111,10 @@ std::shared_ptr<const AcquisitionOutcome> GrabixAcqUnit::watchAcquisition()
     return outcome_;
 }
 
-void GrabixAcqUnit::waitForAcquisitionDone(u32 milliseconds, Status& status)
+void GrabixAcqUnit::waitForAcquisitionDone(u32 milliseconds, Status& status, ExecutionState lowest)
 {
     if (status.failed()) return;
-    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Stopped);
+    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Stopped, lowest);
     board_.interrupts().wait(wait, milliseconds, status);
     if (status.code() == platformStatus::timeout) {
         board_.interrupts().takeNews(); // the end may have come in this moment

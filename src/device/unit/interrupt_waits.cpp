@@ -147,12 +147,15 @@ u32 TICWait::lastNumber(Status& status)
 bool ExecutionStateWait::arm(Status& status)
 {
     if (!UnitWait::arm(status)) return false;
-    return unit_.executionState() != state_;
+    if (unit_.executionState() < lowest_) status.fail(GRABIX_ERROR_NO_ACQUISITION);
+    return status.ok() && unit_.executionState() != state_;
 }
 
 bool ExecutionStateWait::matchSoftwareEvent(ExecutionState newState)
 {
-    return newState == state_ || (newState == ExecutionState::Open && endWith(GRABIX_ERROR_NOT_INITIALIZED));
+    if (newState == state_) return true;
+    if (newState == ExecutionState::Open) return endWith(GRABIX_ERROR_NOT_INITIALIZED);
+    return newState < lowest_ && endWith(GRABIX_ERROR_NO_ACQUISITION);
 }
 
 bool TriggerWait::arm(Status& status)

@@ -62,15 +62,19 @@ private:
     u32 lastNumber(Status& status) override;
 };
 
+// It fails below `lowest`, from where the unit may never come to the state.
 class ExecutionStateWait final : public UnitWait {
 public:
-    ExecutionStateWait(GrabixAcqUnit& unit, ExecutionState state) : UnitWait(unit), state_(state) {}
+    ExecutionStateWait(GrabixAcqUnit& unit, ExecutionState state, ExecutionState lowest = ExecutionState::Closed)
+        : UnitWait(unit), state_(state), lowest_(lowest)
+    {
+    }
     bool arm(Status& status) override;
     bool matchSnapshot(const InterruptStatusSnapshot&) override { return false; }
     bool matchSoftwareEvent(ExecutionState newState) override;
 
 private:
-    const ExecutionState state_;
+    const ExecutionState state_, lowest_;
 };
 
 enum class TriggerWaitMode : u32 { risingEdge = 0, fallingEdge = 1, high = 2, low = 3 };
