@@ -180,6 +180,20 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         }
 }
 
+// The board is held meanwhile, also against its other port.
+TEST_F(Acquisition, WaitsForNoLastImageWhenTheDriverCannotSayWhich)
+{
+    ASSERT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, 1, GRABIX_ACTIVE_HIGH, 20'000,
+                                          GRABIX_TRIGGER_START),
+              0);
+    ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    constexpr u32 stop = 128;
+    simulator::failRequest(stop, GRABIX_ERROR_BOARD_HEALTH);
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(imgSessionStopAcquisition(session), GRABIX_ERROR_BOARD_HEALTH);
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(900));
+}
+
 // Who looks again and again, without waiting, may set up the next acquisition as soon as a call tells of the end.
 TEST_F(Acquisition, IsOverOnceACallSaysSo)
 {

@@ -146,7 +146,7 @@ void GrabixAcqUnitThirdGen::configure(Status& status)
 void GrabixAcqUnitThirdGen::stop(Status& status)
 {
     constexpr std::chrono::milliseconds longestWait(1000);
-    u32 last = 0;
+    u32 last = noBuffer;
     kernelStopAcquisitionThirdGen(device(), getChannel(), &last, status);
     const auto end = std::chrono::steady_clock::now() + longestWait;
     while (last != noBuffer && !hasReached(last, getLastTransferredBufferNumber(status)) &&
