@@ -3,6 +3,7 @@
 #include "configfiles/key_text.h"
 #include "device/inventory/unit_closer.h"
 #include "grabix/attributes.h"
+#include "platform/text.h"
 
 using camerafile::AttributeBinder;
 using camerafile::AttributeValue;
@@ -241,8 +242,17 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
 
         parked.reset();
         if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-        if (isNew)
-            file->captureDefaults(board.info().typeCode, board.getAttributeU32(IMG_ATTR_NUM_PORTS, status), status);
+        if (isNew) {
+            const u32 ports = board.getAttributeU32(IMG_ATTR_NUM_PORTS, status);
+            file->captureDefaults(board.info().typeCode, ports, status);
+            // Another port that a missing file served keeps its part, or its next reset would bring the defaults.
+            for (u32 port = 0; port < ports; ++port) {
+                GrabixAcqUnit* const served = board.getAcqUnit(port);
+                if (served && served->executionState() != ExecutionState::Closed &&
+                    equalsIgnoringCase(served->interfaceFile(), name))
+                    file->captureFromAcqUnit(*served, status);
+            }
+        }
         file->captureFromAcqUnit(unit, status);
 
         parked.emplace(board.access());

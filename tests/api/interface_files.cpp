@@ -299,6 +299,18 @@ TEST_F(InterfaceFiles, AreUpgradedInMemoryAndOnDiskOnlyByASave)
     }
 }
 
+TEST_F(InterfaceFiles, AreMadeAnewWithTheCameraOfTheOtherPortThatTheyServed)
+{
+    const u32 left = open("img0"), right = open("img0::1");
+    ASSERT_EQ(grabixuChangeExecutionState(right, GRABIX_STATE_OPEN), 0);
+    ASSERT_EQ(imgSetAttribute2(right, IMG_ATTR_CH0_CAMERA_FILE, "second.qcf"), 0);
+    ASSERT_EQ(grabixuStoreConfiguration(right, "img0.qif"), 0);
+    const std::string before = read("img0.qif");
+    fs::remove(folder / "img0.qif");
+    EXPECT_EQ(grabixuStoreConfiguration(left, "img0.qif"), 0);
+    EXPECT_EQ(read("img0.qif"), before);
+}
+
 TEST_F(InterfaceFiles, AreStoredWithTheOtherPortsDefaultsAndNeverLost)
 {
     const u32 id = open("boardIndex:0::1");
