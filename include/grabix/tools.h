@@ -190,7 +190,7 @@ int32_t grabixuAutoExposureNonSamsung(uint32_t session, double* blackLevel, doub
 /* ---- The light of a smart camera ----------------------------------------------------------------------------------
 
    The light gets no current until the limits of its head are known. There are three ways: write the head's name to
-   IMG_ATTR_LIGHTING_HEAD, if its file (img15.qlf beside img15.qif) has it; write the four limits as attributes;
+   IMG_ATTR_LIGHTING_HEAD, if the file img15.qlf beside img15.qif has it; write the four limits as attributes;
    or load a record. Currents are in the unit of IMG_ATTR_LIGHTING_CURRENT. */
 #define GRABIX_MAX_CURVE_POINTS 32
 #pragma pack(push, 4)
