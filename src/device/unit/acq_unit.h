@@ -242,7 +242,6 @@ private:
     u64 copyBuffer_ = 0;                          // in its place, from commit to uncommit
     i32 acquisitionError_ = 0;                    // the latest that the hardware reported
     std::shared_ptr<AcquisitionOutcome> outcome_; // while somebody watches
-    std::optional<u32> lastBuffer_;               // known after a stop trigger
     std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
 
     // As they were when the acquisition was set up. Copies use these, whatever is written meanwhile.

@@ -301,19 +301,10 @@ void GrabixAcqUnit::handleNews(const UnitStatusRecord& news)
     const i32 error = latchedError(news);
     if (error) acquisitionError_ = error;
     if (!isAcquiring()) return;
+    // A stop trigger stops only the engine that acquires.
+    const bool isDone = news.primaryEngineStopped ||
+                        (news.acquisitionEngineStopped && triggers_->hasAction(TriggerAction::endOfAcquisition));
     Status ignored;
-    bool isDone = news.primaryEngineStopped;
-    if (lastBuffer_) {
-        isDone |= hasReached(*lastBuffer_, getBufferStatus(ignored));
-    } else if (news.acquisitionEngineStopped && triggers_->hasAction(TriggerAction::endOfAcquisition)) {
-        // A stop trigger leaves the last buffers to come in, and the driver tells of a transfer only when asked to. The
-        // simulated boards have them in already.
-        const u32 last = getLastAcquiredBufferNumber(ignored);
-        if (!hasReached(last, getBufferStatus(ignored)) && kernelArmTransferredWait(device_, channel_, last, ignored))
-            lastBuffer_ = last;
-        else
-            isDone = true;
-    }
     if (error || isDone) changeExecutionState(ExecutionState::Stopped, ignored);
 }
 
@@ -324,7 +315,6 @@ void GrabixAcqUnit::stopIfListEnded()
 
 void GrabixAcqUnit::stop(Status& status)
 {
-    if (std::exchange(lastBuffer_, std::nullopt)) kernelDisarmTransferredWait(device_, channel_, status);
     kernelStopAcquisition(device_, channel_, status);
     pulses_->notifyAcquisitionStop(status);
     board_.triggerDrives().notifyAcquisitionStop();
