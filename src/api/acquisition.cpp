@@ -94,16 +94,22 @@ void prepareSetup(GrabixAcqUnit& unit, Configuration configuration, Status& stat
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
 }
 
-BoardReference prepareForChange(const BufList& list, Status& status)
+ListChange prepareForChange(const BufList& list, Status& status)
 {
-    BoardReference owner = GrabixBoard::find(list.ownerId());
-    if (!owner) return owner;
-    owner.unit().stopIfListEnded();
-    if (owner.unit().isAcquiring())
-        status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    else
-        owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
-    return owner;
+    for (;;) {
+        BoardReference owner = GrabixBoard::find(list.ownerId());
+        if (owner) {
+            owner.unit().stopIfListEnded();
+            if (owner.unit().isAcquiring())
+                status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+            else
+                owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
+        }
+        std::unique_lock unchanged = list.keepFromUnits();
+        const u32 ownerNow = list.ownerId(); // another may have taken it meanwhile
+        if (status.failed() || ownerNow == 0 || (owner && ownerNow == owner.unit().getInterfaceId()))
+            return {std::move(owner), std::move(unchanged)};
+    }
 }
 
 EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, uint8_t owned)

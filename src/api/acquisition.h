@@ -1,7 +1,7 @@
 // The steps of an acquisition that several exports share. The caller holds the unit's board.
 #pragma once
 
-#include "device/unit/acq_unit.h"
+#include "device/inventory/board_reference.h"
 
 // Hands the unit a list and arms it.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status);
@@ -18,5 +18,10 @@ enum class Configuration { keep, drop };
 void prepareSetup(GrabixAcqUnit& unit, Configuration configuration, Status& status);
 
 // The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that, or is
-// refused while the unit acquires. The reference keeps the unit there until the change is made.
-BoardReference prepareForChange(const BufList& list, Status& status);
+// refused while the unit acquires. What is returned keeps the unit there, and others from the list, until the change is
+// made.
+struct ListChange {
+    BoardReference owner;
+    std::unique_lock<std::mutex> list;
+};
+ListChange prepareForChange(const BufList& list, Status& status);

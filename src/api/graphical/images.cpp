@@ -52,7 +52,7 @@ ImageRef takeResized(GrabixAcqUnit& unit, const TslImage& value, Status& status)
 // Without an image the element's buffer lies in the board's memory.
 void placeInList(BufList& list, const Placement& place, const ImageRef& image, u32 frameSize, Status& status)
 {
-    const BoardReference owner = prepareForChange(list, status);
+    const ListChange prepared = prepareForChange(list, status);
     TslInterfaceRegistry::get().setBufferImage(list.getId(), place.index, image, status);
     if (status.failed()) return;
     list.setBufferSize(frameSize);

@@ -37,7 +37,13 @@ public:
 
     // The interface id of the unit that took the list last, 0 for none.
     u32 ownerId() const { return ownerId_; }
-    void setOwnerId(u32 id) { ownerId_ = id; }
+    void setOwnerId(u32 id)
+    {
+        const std::lock_guard lock(taking_);
+        ownerId_ = id;
+    }
+    // As long as this is held no unit takes the list. Its holder waits for no board.
+    std::unique_lock<std::mutex> keepFromUnits() const { return std::unique_lock(taking_); }
     void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // unless another has taken it since
 
     u32 bufferSize() const { return bufferSize_; }
@@ -87,6 +93,7 @@ private:
     void checkAddress(u32 index, const Limits& limits, Status& status) const;
 
     const u32 id_;
+    mutable std::mutex taking_;
     std::atomic<u32> ownerId_{0};
     std::atomic<u32> bufferSize_{0};
 
