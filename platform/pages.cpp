@@ -40,6 +40,14 @@ Pages& allPages()
     return pages;
 }
 
+void unmap(Pages& all, std::map<u64, Mapping>::iterator mapping)
+{
+    void* const memory = reinterpret_cast<void*>(mapping->first);
+    ASAN_UNPOISON_MEMORY_REGION(memory, mapping->second.size);
+    munmap(memory, mapping->second.size);
+    all.mappings.erase(mapping);
+}
+
 // There is always a byte behind what was asked for, which the address sanitizer can watch.
 u64 roundUp(u64 size)
 {
@@ -100,21 +108,23 @@ void givePagesBack(void* pages) noexcept
     const std::lock_guard lock(all.mutex);
     const auto found = all.mappings.find(reinterpret_cast<u64>(pages));
     const u64 size = found->second.size;
-    const auto unmap = [&](auto mapping) {
-        ASAN_UNPOISON_MEMORY_REGION(reinterpret_cast<void*>(mapping->first), mapping->second.size);
-        munmap(reinterpret_cast<void*>(mapping->first), mapping->second.size);
-        all.mappings.erase(mapping);
-    };
-    if (size > mostUnusedBytes) return unmap(found);
+    if (size > mostUnusedBytes) return unmap(all, found);
     for (; all.unusedBytes + size > mostUnusedBytes; all.unused.erase(all.unused.begin())) {
         const auto& [smallest, address] = *all.unused.begin();
         all.unusedBytes -= smallest;
-        unmap(all.mappings.find(address));
+        unmap(all, all.mappings.find(address));
     }
     ASAN_POISON_MEMORY_REGION(pages, size);
     found->second.entry.mapped() = found->first;
     all.unused.insert(std::move(found->second.entry));
     all.unusedBytes += size;
+}
+
+void unmapPages(void* pages) noexcept
+{
+    Pages& all = allPages();
+    const std::lock_guard lock(all.mutex);
+    unmap(all, all.mappings.find(reinterpret_cast<u64>(pages)));
 }
 
 bool areUnusedPages(u64 address)

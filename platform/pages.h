@@ -8,6 +8,7 @@
 enum class NewPages { zeros, anything };
 void* takePages(u64 size, NewPages contents); // throws std::bad_alloc
 void givePagesBack(void* pages) noexcept;
+void unmapPages(void* pages) noexcept; // at once
 
 // Whether the address lies in pages that were given back and are still mapped.
 bool areUnusedPages(u64 address);

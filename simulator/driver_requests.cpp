@@ -46,9 +46,9 @@ void getFailedDeviceInfo(u32 block)
     if (size) std::memcpy(memory.data, devices.data(), size);
 }
 
-void allocate(u32 size, u8, u8, u32 alignment, KernelMemoryDescriptor* descriptor)
+void allocate(u32 size, u8, u8, u32, KernelMemoryDescriptor* descriptor)
 {
-    allocateMemory(size, alignment, *descriptor);
+    allocateMemory(size, *descriptor);
 }
 
 void getParameterPath(i32 index, wchar_t* text, u32 size, Status& status)

@@ -1,10 +1,11 @@
 #include "simulator/memory.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 #include <mutex>
 #include <new>
+
+#include "platform/pages.h"
 
 namespace simulator {
 
@@ -68,16 +69,14 @@ Memory memoryFrom(u64 address)
     return from(held(host().pinMemoryAround(address)), address);
 }
 
-void allocateMemory(u32 size, u32 alignment, KernelMemoryDescriptor& descriptor)
+// Freed memory is nobody's any more, so its pages go at once. They are aligned as no board asks for more.
+void allocateMemory(u32 size, KernelMemoryDescriptor& descriptor)
 {
-    alignment = std::max(alignment, 64u);
-    // Fresh pages of a large piece are zero already and cost nothing until they are used.
-    const std::shared_ptr<void> owner(std::calloc(1, u64(size) + alignment), std::free);
-    if (!owner) throw std::bad_alloc();
-    const u64 address = (reinterpret_cast<u64>(owner.get()) + alignment - 1) / alignment * alignment;
+    const std::shared_ptr<void> owner(takePages(size, NewPages::zeros), unmapPages);
+    const u64 address = reinterpret_cast<u64>(owner.get());
     Allocations& all = allocations();
     const std::lock_guard lock(all.lock);
-    all.byAddress[address] = {reinterpret_cast<std::byte*>(address), size, owner};
+    all.byAddress[address] = {static_cast<std::byte*>(owner.get()), size, owner};
     descriptor.size = size;
     descriptor.address = address;
 }

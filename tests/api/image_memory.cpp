@@ -181,16 +181,21 @@ TEST_F(ImageMemory, ShowsNothingOfWhatWasThereBefore)
 TEST_F(ImageMemory, IsRefusedOnceItHasGone)
 {
     const std::string file = scratchFolder() / "gone.png";
-    open(rusel);
-    void* gone = snap();
-    EXPECT_EQ(imgClose(id, 1), 0);
-    ASSERT_EQ(ModelTest::open(), 0);
-    ASSERT_EQ(imgSessionSetROI(id, 0, 0, 24, 32), 0); // new buffers are too small to take its place
-    EXPECT_EQ(imgSnap(id, &gone), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
-    EXPECT_EQ(imgRingSetup(id, 1, &gone, 0, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
-    EXPECT_EQ(imgSessionSaveBufferEx(id, gone, file.c_str()), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
-    ASSERT_EQ(imgGrabSetup(id, 1), 0);
-    EXPECT_EQ(imgGrab(id, &gone, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    for (const u32 model : {mivra, rusel}) { // the driver's memory, and the library's own
+        SCOPED_TRACE(testing::Message() << std::hex << model);
+        open(model);
+        void* gone = snap();
+        EXPECT_EQ(imgClose(id, 1), 0);
+        ASSERT_EQ(ModelTest::open(), 0);
+        ASSERT_EQ(imgSessionSetROI(id, 0, 0, 24, 32), 0); // new buffers are too small to take its place
+        EXPECT_EQ(imgSnap(id, &gone), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        EXPECT_EQ(imgRingSetup(id, 1, &gone, 0, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        if (model == rusel) {
+            EXPECT_EQ(imgSessionSaveBufferEx(id, gone, file.c_str()), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        }
+        ASSERT_EQ(imgGrabSetup(id, 1), 0);
+        EXPECT_EQ(imgGrab(id, &gone, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    }
 }
 
 TEST_F(ImageMemory, OnTheBoardIsNotTheProgramsToUse)
