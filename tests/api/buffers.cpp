@@ -145,6 +145,8 @@ namespace {
 
 class BufferList : public Acquisition {
 protected:
+    ~BufferList() override { imgClose(board, 1); } // before the buffers go
+
     u32 frameSize() const { return whole[2] * whole[3]; }
 
     u32 makeList(const std::vector<u32>& commands)
