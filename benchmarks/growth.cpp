@@ -27,7 +27,8 @@ void snapAmongMappings(benchmark::State& state)
 }
 BENCHMARK(snapAmongMappings)->Arg(0)->Arg(4000)->Arg(30'000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-// A ring of so many small buffers is set up and dropped. A long one should take under twice the time for each buffer.
+// A ring of so many small buffers is set up and dropped. A long one should take under ten times as long for each
+// buffer: not all of its memory stays mapped.
 void setUpAndAbortRing(benchmark::State& state)
 {
     const Camera camera(fullSpeed);
