@@ -128,7 +128,7 @@ private:
 
 void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixels, Status& status)
 {
-    prepareSetup(unit, Configuration::drop, status); // a region is written without effect while a setup is in force
+    prepareSetup(unit, Configuration::drop, status); // while one is in force, rowPixels would have no effect
     if (status.failed()) return;
     const KeptAttributes kept(
         unit,
@@ -218,7 +218,7 @@ std::set<u64> takeFormerBuffers(const GrabixAcqUnit& unit, const BufListRef& cal
     std::set<u64> passedBack, taken;
     for (const void* buffer : buffers) passedBack.insert(addressOf(buffer));
     for (const BufListRef& list : {unit.ownBufferList(), callersList})
-        if (list) taken.merge(list->takeOwnedBuffers(passedBack));
+        if (list) list->takeOwnedBuffers(passedBack, taken);
     return taken;
 }
 
@@ -237,6 +237,9 @@ void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std
     const BufListRef list = callersList || status.failed() ? callersList : makeList(count, status);
     if (list && list->getNumElements() < count) status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
     if (status.failed()) return;
+    const ScopeExit disposeUnlessTaken([&] { // when memory runs out
+        if (!callersList && unit.ownBufferList() != list) list->dispose(ImageBuffers::keep);
+    });
 
     std::set<u64> former = takeFormerBuffers(unit, callersList, filled);
     unit.setBufferList(list, callersList ? ListOwner::caller : ListOwner::unit, status);

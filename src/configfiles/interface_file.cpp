@@ -223,6 +223,20 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
     file->save(status);
 }
 
+// A file for the whole board. The ports that it served before it went missing keep their parts, or their next reset
+// would bring the defaults.
+static void captureBoard(InterfaceFile& file, const std::string& name, GrabixBoard& board, Status& status)
+{
+    const u32 ports = board.getAttributeU32(IMG_ATTR_NUM_PORTS, status);
+    file.captureDefaults(board.info().typeCode, ports, status);
+    for (u32 port = 0; port < ports; ++port) {
+        GrabixAcqUnit* const served = board.getAcqUnit(port);
+        if (served && served->executionState() != ExecutionState::Closed &&
+            equalsIgnoringCase(served->interfaceFile(), name))
+            file.captureFromAcqUnit(*served, status);
+    }
+}
+
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
     GrabixBoard& board = unit.board();
@@ -242,17 +256,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
 
         parked.reset();
         if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-        if (isNew) {
-            const u32 ports = board.getAttributeU32(IMG_ATTR_NUM_PORTS, status);
-            file->captureDefaults(board.info().typeCode, ports, status);
-            // Another port that a missing file served keeps its part, or its next reset would bring the defaults.
-            for (u32 port = 0; port < ports; ++port) {
-                GrabixAcqUnit* const served = board.getAcqUnit(port);
-                if (served && served->executionState() != ExecutionState::Closed &&
-                    equalsIgnoringCase(served->interfaceFile(), name))
-                    file->captureFromAcqUnit(*served, status);
-            }
-        }
+        if (isNew) captureBoard(*file, name, board, status);
         file->captureFromAcqUnit(unit, status);
 
         parked.emplace(board.access());

@@ -105,22 +105,20 @@ void BufList::borrowMemory(u32 index, LentMemory memory)
     memory_.at(index).lent = std::move(memory);
 }
 
-std::set<u64> BufList::takeOwnedBuffers(const std::set<u64>& wanted)
+void BufList::takeOwnedBuffers(std::set<u64>& wanted, std::set<u64>& taken)
 {
-    std::set<u64> taken;
     const std::lock_guard lock(mutex_);
     for (u32 index = 0; index < elements_.size(); ++index) {
         BufferListElement& element = elements_[index];
         if (!element.owned) continue;
-        if (wanted.contains(element.ownedBuffer))
-            taken.insert(element.ownedBuffer);
-        else
+        if (auto entry = wanted.extract(element.ownedBuffer))
+            taken.insert(std::move(entry));
+        else if (!taken.contains(element.ownedBuffer))
             disposeBuffer(element.ownedBuffer);
         element.owned = 0;
         element.ownedBuffer = element.address = 0;
         memory_[index] = {};
     }
-    return taken;
 }
 
 void BufList::dispose(ImageBuffers buffers)
@@ -210,8 +208,8 @@ void BufList::checkAddress(u32 index, const Limits& limits, Status& status) cons
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
     } else if (bufferSize_ != 0 && !librarys) { // buffers without a size are for the commit to refuse
-        findDriverBuffer(address, size, status);
-        if (size == 0 || !isWritable(address, size)) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        if (size == 0 || !(findDriverBuffer(address, size, status) || isWritable(address, size)))
+            status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
     }
     if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);
 }

@@ -68,8 +68,9 @@ public:
     };
     void borrowMemory(u32 index, LentMemory memory);
 
-    // Takes from the list the buffers that it owns. Those that are wanted are the caller's now, the others are freed.
-    std::set<u64> takeOwnedBuffers(const std::set<u64>& wanted);
+    // Takes from the list the buffers that it owns. Those that are wanted go over to the set of taken ones, and are the
+    // caller's now; the others are freed. Needs no memory.
+    void takeOwnedBuffers(std::set<u64>& wanted, std::set<u64>& taken);
 
     // Ends the registration. To free the buffers, the list comes to own those of all its elements: they go with it.
     void dispose(ImageBuffers buffers);
