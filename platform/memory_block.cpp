@@ -7,6 +7,8 @@
 #include <new>
 #include <utility>
 
+#include "platform/pages.h"
+
 namespace {
 
 struct Block {
@@ -68,9 +70,9 @@ BlockTable& blockTable()
 
 MemoryBlock::MemoryBlock(u64 size) : MemoryBlock(std::malloc(std::max<u64>(size, 1)), size, std::free) {}
 
-MemoryBlock MemoryBlock::onPages(u64 size, NewPages contents)
+MemoryBlock MemoryBlock::onPages(u64 size)
 {
-    return {takePages(size, contents), size, givePagesBack};
+    return {takePages(size), size, givePagesBack};
 }
 
 MemoryBlock::MemoryBlock(void* memory, u64 size, void (*free)(void*)) : data_(memory)

@@ -1,13 +1,13 @@
 // Memory that a number names, so that the kernel driver can reach it: the library's own, or lent by its owner.
 #pragma once
 
-#include "platform/pages.h"
+#include "platform/types.h"
 
 class MemoryBlock {
 public:
     MemoryBlock() = default;
     explicit MemoryBlock(u64 size); // throws std::bad_alloc, as all of these
-    static MemoryBlock onPages(u64 size, NewPages contents);
+    static MemoryBlock onPages(u64 size);
     static MemoryBlock lend(void* memory, u64 size); // the caller keeps the memory until the block is gone
     ~MemoryBlock();
     MemoryBlock(MemoryBlock&& other) noexcept;

@@ -62,7 +62,7 @@ void* map(u64 size)
     return memory;
 }
 
-void* reuse(u64 size, NewPages contents)
+void* reuse(u64 size)
 {
     Pages& all = allPages();
     u64 address;
@@ -76,15 +76,15 @@ void* reuse(u64 size, NewPages contents)
     }
     void* const memory = reinterpret_cast<void*>(address);
     ASAN_UNPOISON_MEMORY_REGION(memory, size);
-    return contents == NewPages::zeros ? std::memset(memory, 0, size) : memory;
+    return std::memset(memory, 0, size);
 }
 
 } // namespace
 
-void* takePages(u64 size, NewPages contents)
+void* takePages(u64 size)
 {
     const u64 bytes = roundUp(size);
-    void* memory = reuse(bytes, contents);
+    void* memory = reuse(bytes);
     if (!memory) {
         UnusedPages entry{{bytes, 0}};
         Mapping mapping{bytes, entry.extract(entry.begin())};

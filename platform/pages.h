@@ -4,9 +4,7 @@
 
 #include "platform/types.h"
 
-// Whoever fills them at once, as an image does, needn't wait for zeros.
-enum class NewPages { zeros, anything };
-void* takePages(u64 size, NewPages contents); // throws std::bad_alloc
+void* takePages(u64 size); // all zeros; throws std::bad_alloc
 void givePagesBack(void* pages) noexcept;
 void unmapPages(void* pages) noexcept; // at once
 

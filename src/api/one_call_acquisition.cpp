@@ -36,12 +36,6 @@ struct BufferLayout {
     {
     }
 
-    // The image fills its buffer, and leaves nothing of what was there before.
-    bool isFilled(const GrabixAcqUnit& unit, Status& status) const
-    {
-        return xOffset == 0 && yOffset == 0 && rowPixels == unit.getAttributeU32(IMG_ATTR_ROI_WIDTH, status);
-    }
-
     u64 imageOffset() const { return (yOffset * rowPixels + xOffset) * pixelSize; }
 
     // With a horizontal offset the last line ends behind the frame.
@@ -233,7 +227,6 @@ void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std
     const u32 frameSize = unit.getFrameSize(status);
     const Walk walk{BufferLayout(unit, status), lastCommand, std::move(skipCounts)};
     const u32 size = walk.layout.size(status);
-    const NewPages contents = walk.layout.isFilled(unit, status) ? NewPages::anything : NewPages::zeros;
     const BufListRef list = callersList || status.failed() ? callersList : makeList(count, status);
     if (list && list->getNumElements() < count) status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
     if (status.failed()) return;
@@ -248,7 +241,7 @@ void setupBufferSequence(GrabixAcqUnit& unit, const BufListRef& callersList, std
         if (filled[i]) walk.setElement(*list, i, filled[i], former.erase(addressOf(filled[i])) != 0, status);
     for (u32 i = 0; i < count && status.ok(); ++i) {
         if (filled[i]) continue;
-        filled[i] = bufferAt(allocateBuffer(size, unit.bufferOwner(), status, contents));
+        filled[i] = bufferAt(allocateBuffer(size, unit.bufferOwner(), status));
         if (filled[i]) walk.setElement(*list, i, filled[i], true, status);
     }
     unit.changeExecutionState(ExecutionState::Armed, status);

@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "platform/memory_block.h"
+#include "platform/pages.h"
 #include "runtime/kernel_channel.h"
 #include "runtime/process.h"
 
@@ -14,13 +15,13 @@ constexpr u32 bufferAlignment = 64;
 // Memory of the process, or memory that the kernel driver allocates because the board asks for more than that.
 class AllocatedBuffer : public DriverBuffer {
 public:
-    AllocatedBuffer(u32 bytes, const BufferOwner& owner, NewPages contents, Status& status)
+    AllocatedBuffer(u32 bytes, const BufferOwner& owner, Status& status)
     {
         if (owner.below4GB || owner.contiguous) {
             kernelAllocateMemory(bytes, owner.contiguous, owner.below4GB, bufferAlignment, &kernelMemory_, status);
             isKernels_ = status.ok();
         } else {
-            block_ = MemoryBlock::onPages(bytes, contents);
+            block_ = MemoryBlock::onPages(bytes);
         }
         address = isKernels_ ? kernelMemory_.address : reinterpret_cast<u64>(block_.data());
         size = bytes;
@@ -64,11 +65,11 @@ BufferMemoryRegistry& bufferRegistry()
 
 } // namespace
 
-u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status, NewPages contents)
+u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status)
 {
     if (status.failed()) return 0;
     try {
-        const auto buffer = std::make_shared<AllocatedBuffer>(size, owner, contents, status);
+        const auto buffer = std::make_shared<AllocatedBuffer>(size, owner, status);
         if (status.failed()) return 0;
         BufferMemoryRegistry& registry = bufferRegistry();
         const std::lock_guard lock(registry.mutex);

@@ -4,7 +4,6 @@
 #include <atomic>
 #include <memory>
 
-#include "platform/pages.h"
 #include "runtime/status.h"
 
 // The unit that a buffer is for, and what its board asks of the memory.
@@ -18,7 +17,7 @@ struct BufferOwner {
 enum class ImageBuffers { keep, free };
 
 // Its address, or 0 on failure.
-u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status, NewPages contents = NewPages::zeros);
+u64 allocateBuffer(u32 size, const BufferOwner& owner, Status& status);
 
 // False for an address that isn't such a buffer. Takes no board, so the caller may hold any.
 bool disposeBuffer(u64 address);
