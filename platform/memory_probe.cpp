@@ -1,9 +1,11 @@
 #include "platform/memory_probe.h"
 
 #include <sys/mman.h>
+#include <sys/random.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 
 bool isWritable(u64 address, u64 size)
 {
@@ -14,4 +16,10 @@ bool isWritable(u64 address, u64 size)
     if (madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE) == 0) return true;
     // A system that doesn't know the advice refuses it even for no memory at all.
     return madvise(nullptr, 0, MADV_POPULATE_WRITE) != 0;
+}
+
+// The system writes where it is told to, or says that it can't.
+bool takesByte(u64 address)
+{
+    return getrandom(reinterpret_cast<void*>(address), 1, GRND_NONBLOCK) >= 0 || errno != EFAULT;
 }

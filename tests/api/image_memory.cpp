@@ -1,5 +1,9 @@
 // How long the library's images last: until their own function takes them away. The address sanitizer sees a read of
 // one that has gone.
+#include <sys/mman.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
 #include <cstring>
 #include <functional>
 
@@ -169,10 +173,15 @@ TEST_F(ImageMemory, ShowsNothingOfWhatWasThereBefore)
 {
     for (const u32 model : models) {
         openSmall(model);
-        void* used = nullptr;
-        ASSERT_EQ(imgCreateBuffer(id, GRABIX_SYSTEM_MEMORY, 2 * bytes, &used), 0);
-        std::memset(used, 0xAA, 2 * bytes);
-        EXPECT_EQ(imgDisposeBuffer(used), 0);
+        for (const u32 size : {bytes, 2 * bytes}) {
+            void* used = nullptr;
+            ASSERT_EQ(imgCreateBuffer(id, GRABIX_SYSTEM_MEMORY, size, &used), 0);
+            std::memset(used, 0xAA, size);
+            EXPECT_EQ(imgDisposeBuffer(used), 0);
+        }
+        void* waiting = nullptr;
+        ASSERT_EQ(imgRingSetup(id, 1, &waiting, 0, 0), 0);
+        EXPECT_TRUE(contentOf(waiting) == Bytes(bytes)) << std::hex << model;
         set({{IMG_ATTR_YOFF_BUFFER, get(IMG_ATTR_ROI_HEIGHT)}});
         EXPECT_TRUE(contentOf(snap()) == Bytes(bytes)) << std::hex << model;
     }
@@ -196,6 +205,26 @@ TEST_F(ImageMemory, IsRefusedOnceItHasGone)
         ASSERT_EQ(imgGrabSetup(id, 1), 0);
         EXPECT_EQ(imgGrab(id, &gone, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
     }
+}
+
+// Secret memory can't be populated, and neither can the memory of a device.
+TEST_F(ImageMemory, OfAScreenTakesCopies)
+{
+    openSmall(rusel);
+    const int file = static_cast<int>(syscall(SYS_memfd_secret, 0));
+    if (file < 0 || ftruncate(file, bytes) != 0) GTEST_SKIP() << "This system has no such memory.";
+    void* screen = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_SHARED, file, 0);
+    void* readOnly = mmap(nullptr, bytes, PROT_READ, MAP_SHARED, file, 0);
+    ASSERT_EQ(imgGrabSetup(id, 1), 0);
+    EXPECT_EQ(imgGrab(id, &screen, 1), 0);
+    EXPECT_EQ(imgGrab(id, &readOnly, 1), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    EXPECT_EQ(imgSessionStopAcquisition(id), 0);
+    EXPECT_EQ(imgSessionCopyBufferByNumber(id, GRABIX_LAST_BUFFER, screen, 0, nullptr, nullptr), 0);
+    void* copy = nullptr;
+    EXPECT_EQ(imgGrab(id, &copy, 0), 0);
+    EXPECT_TRUE(contentOf(screen) == contentOf(copy));
+    for (void* const mapping : {screen, readOnly}) munmap(mapping, bytes);
+    close(file);
 }
 
 TEST_F(ImageMemory, OnTheBoardIsNotTheProgramsToUse)
