@@ -140,6 +140,20 @@ void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& sta
         isSaved = captureConfig(unit, readWhileParked(unit, name), status)->save(status);
 }
 
+void storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status)
+{
+    const auto findName = [&] {
+        Status ignored; // of a unit that has been closed: there is nothing to capture, and that is reported
+        return cameraFileOfChannel(unit, ignored);
+    };
+    for (bool isSaved = false; !isSaved && status.ok();) {
+        const std::string name = findName();
+        const CameraText old = readWhileParked(unit, name);
+        // Another thread may have changed the video input meanwhile, and the settings with it.
+        if (findName() == name) isSaved = captureConfig(unit, old, status)->save(status);
+    }
+}
+
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status)
 {
     return captureConfig(unit, old, status)->write(status);

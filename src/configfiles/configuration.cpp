@@ -46,9 +46,9 @@ void loadConfiguration(GrabixAcqUnit& unit, StoredConfiguration& stored, Status&
 
 void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, Status& status)
 {
-    const std::string cameraFile = cameraFileOfChannel(unit, status);
+    cameraFileOfChannel(unit, status); // a unit without one stores nothing
     storeInterfaceConfig(unit, interfaceFile, status);
-    storeCameraConfig(unit, cameraFile, status);
+    storeCameraConfigOfChannel(unit, status);
 }
 
 ConfigurationCopy::ConfigurationCopy(GrabixAcqUnit& source)

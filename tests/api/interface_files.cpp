@@ -423,6 +423,36 @@ TEST_F(InterfaceFiles, AreStoredByTwoThreadsAtOnceAndLoseNeither)
     }
 }
 
+TEST_F(InterfaceFiles, AreStoredWithTheCameraFileOfTheVideoInputThatTheBoardHasThen)
+{
+    startWith({somav});
+    grabixuDeployInterfaceFiles();
+    const auto cameraFile = [](u32 timeout) {
+        return "CameraFile (6.64) { InterfaceInfo (6014) { FrameTimeout (" + std::to_string(timeout) + ") } }";
+    };
+    edit("img0.qif", "Channel0 = ", "Channel1 = second.qcf\nChannel0 = first.qcf\nFormerly = ");
+    const std::string interfaceFile = read("img0.qif");
+    bool isOver = false;
+    for (int moment = 0; !isOver; ++moment) {
+        write("img0.qif", interfaceFile);
+        write("first.qcf", cameraFile(111));
+        write("second.qcf", cameraFile(222));
+        const u32 id = open("img0");
+        get(id, IMG_ATTR_ROI_WIDTH); // the first time the driver looks up its mode
+        whileDiskWorks = [&, left = moment]() mutable {
+            if (left-- != 0) return;
+            const auto change = [&] { return imgSetAttribute2(id, IMG_ATTR_CHANNEL, 1u); };
+            EXPECT_EQ(std::async(std::launch::async, change).get(), 0);
+        };
+        EXPECT_EQ(grabixuStoreConfiguration(id, "img0.qif"), 0);
+        whileDiskWorks = nullptr;
+        isOver = get(id, IMG_ATTR_CHANNEL) == 0;
+        EXPECT_EQ(imgClose(id, 1), 0);
+        EXPECT_TRUE(holds(read("first.qcf"), "FrameTimeout (111)")) << moment;
+        EXPECT_TRUE(holds(read("second.qcf"), "FrameTimeout (222)")) << moment;
+    }
+}
+
 TEST_F(InterfaceFiles, AndCameraFilesStayFreeForOtherProgramsWhileAStoreWaitsForItsBoard)
 {
     write("slow.qcf", "CameraFile (6.64) { InterfaceInfo (6026) { BitDepth (8) }"
