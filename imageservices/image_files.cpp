@@ -103,7 +103,7 @@ SERVICE i32 Gen_SaveBuffer(const char* fileName, const void* pixels, u32 bits, u
     try {
         RowWriter rows(bits, kind == greyBuffer, rowPixels);
         const std::string file = encodePng(static_cast<const u8*>(pixels), rows, rowPixels, height);
-        const FileResult result = replaceFile(fileName, file);
+        const FileResult result = replaceOrOverwriteFile(fileName, file);
         if (result == FileResult::cannotOpen) return GRABIX_ERROR_FILE_OPEN_FOR_WRITING;
         if (result == FileResult::done) return 0;
     } catch (...) {

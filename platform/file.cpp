@@ -11,10 +11,12 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <memory>
 #include <new>
+#include <thread>
 #include <tuple>
 
 #include "platform/text.h"
@@ -143,6 +145,18 @@ FileResult replace(const std::string& path, std::string_view text, std::string* 
     return FileResult::done;
 }
 
+// The room is taken first, so that a full disk leaves the file as it was.
+FileResult overwrite(const std::string& path, std::string_view text)
+{
+    const FileDescriptor file(open(path.c_str(), O_WRONLY | O_CLOEXEC));
+    if (!file) return FileResult::cannotOpen;
+    const off_t size = static_cast<off_t>(text.size());
+    const bool hasRoom = fallocate(file.number(), FALLOC_FL_KEEP_SIZE, 0, size) == 0 ||
+                         (errno != ENOSPC && errno != EDQUOT && errno != EFBIG);
+    const bool isWritten = hasRoom && writeAll(file, text) && ftruncate(file.number(), size) == 0;
+    return isWritten && fsync(file.number()) == 0 ? FileResult::done : FileResult::cannotWrite;
+}
+
 int openForLock(const std::string& path)
 {
     const int number = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
@@ -179,6 +193,13 @@ std::optional<std::string> readFile(const std::string& path)
 FileResult replaceFile(const std::string& path, std::string_view text)
 {
     return replace(path, text, nullptr);
+}
+
+FileResult replaceOrOverwriteFile(const std::string& path, std::string_view text)
+{
+    const FileResult result = replaceFile(path, text);
+    const bool isShut = errno == EACCES || errno == EPERM || errno == EROFS || errno == EBUSY;
+    return result != FileResult::done && isShut ? overwrite(path, text) : result;
 }
 
 FileResult replaceFileKeepingOld(const std::string& path, std::string_view text, std::string& keptAs)
@@ -218,9 +239,13 @@ std::string findInFolder(const std::string& folder, const std::string& name)
     return path;
 }
 
+// A process that has been stopped keeps its locks.
 FileLock::FileLock(const std::string& path) : file_(openForLock(path))
 {
-    held_ = file_ && TEMP_FAILURE_RETRY(flock(file_.number(), LOCK_EX)) == 0;
+    using namespace std::chrono;
+    const auto lock = [&] { return file_ && flock(file_.number(), LOCK_EX | LOCK_NB) == 0; };
+    const auto end = steady_clock::now() + 5s;
+    while (!(held_ = lock()) && errno == EWOULDBLOCK && steady_clock::now() < end) std::this_thread::sleep_for(1ms);
 }
 
 // Closing isn't enough: a process that was forked meanwhile has the same file open.

@@ -17,8 +17,11 @@ enum class FileResult { done, cannotOpen, cannotWrite };
 // a pipe and /dev/stdout are written to.
 FileResult replaceFile(const std::string& path, std::string_view text);
 
-// The same, but what the file held stays beside it as NAME.old1, or under the first such number that is free; else it
-// isn't replaced. `keptAs` gets that path, and stays as it is where there was nothing to keep.
+// The same; but where the folder lets no new file in, or the old one is mounted there, the text is written into that.
+FileResult replaceOrOverwriteFile(const std::string& path, std::string_view text);
+
+// As replaceFile, but what the file held stays beside it as NAME.old1, or under the first such number that is free;
+// else it isn't replaced. `keptAs` gets that path, and stays as it is where there was nothing to keep.
 FileResult replaceFileKeepingOld(const std::string& path, std::string_view text, std::string& keptAs);
 
 // The file appears with its whole text, and only if nothing has the name: else cannotOpen, and errno is EEXIST.

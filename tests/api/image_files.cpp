@@ -75,6 +75,35 @@ TEST_F(SavedImage, TakesThePlaceOfAnotherOnlyWhenItIsWhole)
     EXPECT_EQ(readPixels(PNG_FORMAT_GRAY, all[2], all[3]), Bytes(buffer.size()));
 }
 
+// The file may be written, but none may be made beside it.
+TEST_F(SavedImage, IsWrittenOverAFileInAFolderThatIsNotTheUsers)
+{
+    namespace fs = std::filesystem;
+    constexpr uid_t nobody = 65534;
+    const fs::path before = fs::current_path(), folder = scratchFolder() / "shut";
+    Bytes buffer(all[2] * all[3]);
+    std::ranges::generate(buffer, std::rand);
+    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0); // a larger file than the next
+    fs::create_directory(folder);
+    fs::rename(path, folder / "image.png");
+    fs::permissions(folder / "image.png", fs::perms(0666));
+    fs::permissions(folder, fs::perms(0555));
+    fs::current_path(folder);
+
+    const uid_t user = geteuid();
+    ASSERT_EQ(user == 0 ? seteuid(nobody) : 0, 0);
+    const i32 status = imgSessionSaveBufferEx(session, Bytes(buffer.size()).data(), "image.png");
+    const i32 statusOfNew = imgSessionSaveBufferEx(session, buffer.data(), "new.png");
+    ASSERT_EQ(seteuid(user), 0);
+    fs::current_path(before);
+    fs::permissions(folder, fs::perms(0755));
+    fs::rename(folder / "image.png", path);
+    EXPECT_EQ(status, 0);
+    EXPECT_EQ(statusOfNew, GRABIX_ERROR_FILE_OPEN_FOR_WRITING);
+    EXPECT_EQ(readPixels(PNG_FORMAT_GRAY, all[2], all[3]), Bytes(buffer.size()));
+    EXPECT_TRUE(fs::is_empty(folder));
+}
+
 TEST_F(SavedImage, SaysWhyItIsNotThere)
 {
     Bytes buffer(all[2] * all[3]);

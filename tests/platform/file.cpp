@@ -158,3 +158,10 @@ TEST_F(Files, AreLockedNoLongerThanTheLockLivesWhateverWasForkedMeanwhile)
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
 }
+
+TEST_F(Files, AreNotWaitedForWhenAProgramThatHasLockedThemStandsStill)
+{
+    const FileLock lock(file);
+    EXPECT_TRUE(lock);
+    EXPECT_FALSE(FileLock(file));
+}
