@@ -25,6 +25,7 @@ struct Module {
         // Only a signal handler can end the process from inside an export. What the thread holds or waits for there
         // would keep the boards from closing, so that is left to the kernel driver.
         if (wereThreadsKilled() || isInsideExport()) return;
+        waitForStores();
         noteProcessEnd();
         GrabixBoard::closeAll();
     }

@@ -10,6 +10,7 @@
 EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
 {
     if (!path) return GRABIX_ERROR_NULL_POINTER;
+    const StoreCall store;
     std::string text;
     const i32 result = withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
         if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);

@@ -47,6 +47,7 @@ using FileOperation = void(GrabixAcqUnit& unit, const std::string& name, Status&
 i32 withFile(u32 id, const char* name, FileOperation* operation)
 {
     if (!name) return GRABIX_ERROR_NULL_POINTER;
+    const StoreCall store;
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) { operation(unit, name, status); });
 }
 
@@ -111,6 +112,7 @@ EXPORT int32_t grabixuGetInterfaceTypeExFromInterfaceFile(const char* interfaceF
 
 EXPORT int32_t grabixuSetSerialNumberInInterfaceFile(const char* interfaceFile, uint32_t serialNumber)
 {
+    const StoreCall store;
     return withInterfaceFile(
         interfaceFile, [&](Status& status) { setSerialNumberInInterfaceFile(interfaceFile, serialNumber, status); });
 }
@@ -253,6 +255,7 @@ EXPORT int32_t grabixuSetManufacturerAndModel(uint32_t id, const char* cameraFil
                                               const char* model)
 {
     if (!cameraFile || !manufacturer || !model) return GRABIX_ERROR_NULL_POINTER;
+    const StoreCall store;
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
         setManufacturerAndModel(unit, cameraFile, {manufacturer, model}, status);
     });
@@ -264,6 +267,7 @@ EXPORT int32_t grabixuGetCameraHeaderInfo(uint32_t id, const char* cameraFile, u
     constexpr u32 size = 256;
     if (!cameraFile || !supported || !canWrite(manufacturer, size) || !canWrite(model, size))
         return GRABIX_ERROR_NULL_POINTER;
+    const StoreCall store; // of an upgrade
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
         const CameraHeaderInfo info =
             getCameraHeaderInfo(unit, cameraFile, upgrade ? OlderFile::reconcile : OlderFile::leave, status);

@@ -46,6 +46,7 @@ PixelForm pixelForm(const GrabixAcqUnit& unit, u32 colorRepresentation, Status& 
 // The board is free again while the file is written.
 EXPORT int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName)
 {
+    const StoreCall store;
     PixelForm form{};
     u32 rowPixels = 0, height = 0;
     DriverBufferRef memory; // another thread may end the acquisition meanwhile

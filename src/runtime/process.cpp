@@ -3,6 +3,7 @@
 #include <pthread.h>
 
 #include <atomic>
+#include <chrono>
 #include <memory>
 
 #include "platform/threads.h"
@@ -13,6 +14,12 @@ namespace {
 std::atomic<int> threadsAtWork{0};
 std::atomic<bool> killed{false}, detaching{false};
 
+std::atomic<int> awaitedStores{0};
+std::atomic<bool> awaitsStores{true};
+
+// From the start, for a thread can be inside an export before the library has any of its own.
+[[maybe_unused]] const int forkHandler = pthread_atfork(nullptr, nullptr, [] { killed = threadsAtWork > 0; });
+
 STATIC_THREAD_LOCAL int exportDepth = 0;
 STATIC_THREAD_LOCAL int callersCancelState = PTHREAD_CANCEL_DISABLE;
 
@@ -20,8 +27,6 @@ STATIC_THREAD_LOCAL int callersCancelState = PTHREAD_CANCEL_DISABLE;
 
 std::thread startThread(std::function<void()> body)
 {
-    // Not by std::call_once, which has ordinary thread-local variables.
-    [[maybe_unused]] static const int once = pthread_atfork(nullptr, nullptr, [] { killed = threadsAtWork > 0; });
     struct AtWork {
         AtWork() { ++threadsAtWork; }
         ~AtWork() { --threadsAtWork; }
@@ -32,6 +37,24 @@ std::thread startThread(std::function<void()> body)
 bool wereThreadsKilled()
 {
     return killed;
+}
+
+StoreCall::StoreCall() : isAwaited_(awaitsStores)
+{
+    awaitedStores += isAwaited_;
+}
+
+StoreCall::~StoreCall()
+{
+    awaitedStores -= isAwaited_;
+}
+
+void waitForStores()
+{
+    using namespace std::chrono;
+    awaitsStores = false; // a thread that stores on and on must not keep the process
+    for (const auto end = steady_clock::now() + 5s; awaitedStores > 0 && steady_clock::now() < end;)
+        std::this_thread::sleep_for(1ms);
 }
 
 void noteProcessEnd()

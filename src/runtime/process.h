@@ -11,6 +11,19 @@ bool wereThreadsKilled();
 // Every thread of the library starts here. It blocks all signals but those of its own faults: they are the program's.
 std::thread startThread(std::function<void()> body);
 
+// Files are written while no board is held, so closing the boards doesn't wait for what a thread stores as long as this
+// lives. The end of the process does, some seconds at most.
+class StoreCall {
+public:
+    StoreCall();
+    ~StoreCall();
+    StoreCall(const StoreCall&) = delete;
+
+private:
+    const bool isAwaited_;
+};
+void waitForStores();
+
 // The process is about to end, though other threads may still call the library.
 void noteProcessEnd();
 bool isProcessDetaching();

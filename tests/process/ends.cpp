@@ -12,6 +12,7 @@
 #include <cstring>
 #include <thread>
 
+#include "grabix/configuration.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
 #include "simulator/control.h"
@@ -64,6 +65,15 @@ int runInChild(Function function)
     return status;
 }
 
+// A slow disk, and whether it has begun to work.
+std::atomic<bool> isStoring{false};
+extern "C" __attribute__((visibility("default"))) int fsync(int)
+{
+    isStoring = true;
+    usleep(20'000);
+    return 0;
+}
+
 // Runs after the library's own end: so does whatever was registered before the library was loaded. The system's first
 // functions run before that, and a handler without a module of its own isn't brought forward with the program's.
 extern "C" int __cxa_atexit(void (*)(void*), void*, void*);
@@ -94,6 +104,16 @@ void whileAcquiring()
             REQUIRE(imgDisposeBuffer(image) == 0);
         }
     };
+}
+
+void whileStoringSettings()
+{
+    static std::atomic<i32> result{1};
+    REQUIRE(imgInterfaceOpen("img0", &board) == 0);
+    isStoring = false;
+    std::thread([] { result = grabixuStoreConfiguration(board, "stored.qif"); }).detach();
+    while (!isStoring) std::this_thread::yield();
+    afterTheLibrary = [] { REQUIRE(result == 0); };
 }
 
 // Not allowed, but programs do it.
@@ -256,6 +276,25 @@ void withChildrenOfABusyProcess()
     REQUIRE(imgClose(board, 1) == 0); // children took nothing away
 }
 
+// No board is open, and the library has no thread yet.
+void withChildrenOfAProcessThatAsks()
+{
+    std::atomic<bool> done{false};
+    std::thread busy([&] {
+        for (u32 count; !done;) imgGetNumBoards(&count);
+    });
+    for (int i = 0; i < 50; ++i) {
+        const int status = runInChild([] {
+            u32 count = 0;
+            const i32 result = imgGetNumBoards(&count);
+            std::_Exit(result == 0 ? count == 0 : result != GRABIX_ERROR_CANNOT_PERFORM);
+        });
+        REQUIRE(status == 0);
+    }
+    done = true;
+    busy.join();
+}
+
 void withAChildThatExits()
 {
     startGrabbing();
@@ -279,6 +318,7 @@ constexpr struct {
     void (*run)();
 } ways[] = {
     {"while_acquiring", whileAcquiring},
+    {"while_storing_settings", whileStoringSettings},
     {"from_a_signal_handler_in_a_wait", fromASignalHandlerInAWait},
     {"on_a_signal_that_it_waits_for", onASignalThatItWaitsFor},
     {"after_cancelling_a_thread_that_waits", afterCancellingAThreadThatWaits},
@@ -289,6 +329,7 @@ constexpr struct {
     {"while_reading_a_silent_port", whileReadingASilentPort},
     {"while_others_open_and_close", whileOthersOpenAndClose},
     {"with_children_of_a_busy_process", withChildrenOfABusyProcess},
+    {"with_children_of_a_process_that_asks", withChildrenOfAProcessThatAsks},
     {"with_a_child_that_exits", withAChildThatExits},
     {"with_a_child_that_acquires", withAChildThatAcquires},
 };
