@@ -2,6 +2,7 @@
 #include <atomic>
 #include <thread>
 
+#include "protocol/requests.h"
 #include "tests/support/acquisition_test.h"
 
 using namespace std::chrono_literals;
@@ -113,6 +114,42 @@ TEST_F(CallbackThreads, OfASignalTellNoneTwiceAndNoOtherRing)
         EXPECT_TRUE(reaches(errors, 1));
         open();
     }
+}
+
+TEST_F(CallbackThreads, OfALevelComeOnceEachTimeThatTheLineGetsThere)
+{
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_LINE_SYNLINK_5, GRABIX_LEVEL_LOW, count, nullptr), 0);
+    expectCalls(calls, 1);
+    simulator::setLine(synlinkLine, 5, true);
+    expectCalls(calls, 1);
+    simulator::setLine(synlinkLine, 5, false);
+    expectCalls(calls, 2);
+    EXPECT_EQ(imgClose(board, 1), 0);
+    EXPECT_TRUE(reaches(errors, 1));
+}
+
+TEST_F(CallbackThreads, OfImagesEndWithASetupThatIsDroppedBeforeItsStart)
+{
+    u32 last = 0;
+    for (const i32 signal : {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE}) {
+        errors = 0;
+        ASSERT_EQ(imgGrabSetup(session, 0), 0);
+        ASSERT_EQ(imgSessionWaitSignalAsync(session, signal, 0, count, nullptr), 0);
+        ASSERT_EQ(imgSessionAbort(session, &last), 0);
+        EXPECT_TRUE(reaches(errors, 1)) << signal;
+    }
+
+    // But not with a start that fails.
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0); // of the next setup
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    simulator::failRequest(kernelStartAcquisition.id, GRABIX_ERROR_NO_VIDEO_SOURCE);
+    EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_NO_VIDEO_SOURCE);
+    EXPECT_EQ(calls, 0u);
+    EXPECT_EQ(imgSessionStartAcquisition(session), 0);
+    expectCalls(calls, 2);
+    EXPECT_EQ(errors, 1u);
 }
 
 // While the other port is open, a port gets its old id again.

@@ -35,6 +35,11 @@ private:
     const T before_;
 };
 
+void tellOutcome(std::shared_ptr<AcquisitionOutcome>& watched, i32 outcome)
+{
+    if (watched) *std::exchange(watched, nullptr) = outcome;
+}
+
 } // namespace
 
 // The ways from one state to the next. The first row that fits the present state and the target is taken.
@@ -113,6 +118,8 @@ bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
     // Steps down are told before they are taken, all but the one to Stopped: whoever waits for that must find the unit
     // stopped.
     if (step.goesDown()) {
+        if (step.to == ExecutionState::CameraInitialized && !keepsList_)
+            tellOutcome(setupOutcome_, GRABIX_ERROR_NO_ACQUISITION);
         board_.interrupts().postEvent(channel_, step.to);
         if (state_ != step.from) return true;
     }
@@ -130,7 +137,8 @@ bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
     }
 
     state_ = step.to;
-    if (state_ == ExecutionState::Stopped && outcome_) *std::exchange(outcome_, nullptr) = acquisitionError_;
+    if (state_ == ExecutionState::Stopped)
+        for (auto* const outcome : {&outcome_, &setupOutcome_}) tellOutcome(*outcome, acquisitionError_);
     if (!step.goesDown()) board_.interrupts().postEvent(channel_, step.to);
     return true;
 }

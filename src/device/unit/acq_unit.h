@@ -40,9 +40,6 @@ enum class WhenIdle { wait, fail };
 
 enum class ReadUntil { full, termination }; // by IMG_ATTR_SERIAL_TERM_STRING
 
-// Of one acquisition: none until it has stopped, then 0 or the error that stopped it.
-using AcquisitionOutcome = std::optional<i32>;
-
 // A caller's buffer has room for IMG_ATTR_XOFF_BUFFER and IMG_ATTR_YOFF_BUFFER; the pixels of an image object haven't.
 enum class BufferOffsets { apply, ignore };
 
@@ -106,9 +103,12 @@ public:
     // Of the acquisition that runs, or else of the next. It stays true of that one, whatever the unit does later.
     std::shared_ptr<const AcquisitionOutcome> watchAcquisition();
 
+    // The same; but where a setup waits for its start, that acquisition is over, too, when the setup is dropped.
+    std::shared_ptr<const AcquisitionOutcome> watchSetup();
+
     void waitForAcquisitionDone(u32 milliseconds, Status& status, ExecutionState lowest = ExecutionState::Closed);
-    void waitForAcquisitionStarted(u32 milliseconds, Status& status);
-    void waitForFrameStart(u32 milliseconds, Status& status);
+    void waitForAcquisitionStarted(u32 milliseconds, Status& status, const AcquisitionOutcome* acquisition = nullptr);
+    void waitForFrameStart(u32 milliseconds, Status& status, const AcquisitionOutcome* acquisition = nullptr);
     virtual void waitForTrigger(u32 lineKind, u32 line, UMIWaits::TriggerWaitMode mode, u32 milliseconds,
                                 Status& status);
 
@@ -235,14 +235,14 @@ private:
     const std::unique_ptr<PulseList> pulses_;
 
     BufListRef bufferList_, ownList_;
-    KeptBuffers keptBuffers_;                     // of snap and grab, while there are no attributes that name them
-    bool keepsList_ = false;                      // also when the unit is unconfigured
-    u64 copyAddress_ = 0;                         // as the application set it
-    DriverBufferRef copyMemory_;                  // what the address lies in, if that is the library's
-    u64 copyBuffer_ = 0;                          // in its place, from commit to uncommit
-    i32 acquisitionError_ = 0;                    // the latest that the hardware reported
-    std::shared_ptr<AcquisitionOutcome> outcome_; // while somebody watches
-    std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
+    KeptBuffers keptBuffers_;    // of snap and grab, while there are no attributes that name them
+    bool keepsList_ = false;     // also when the unit is unconfigured
+    u64 copyAddress_ = 0;        // as the application set it
+    DriverBufferRef copyMemory_; // what the address lies in, if that is the library's
+    u64 copyBuffer_ = 0;         // in its place, from commit to uncommit
+    i32 acquisitionError_ = 0;   // the latest that the hardware reported
+    std::shared_ptr<AcquisitionOutcome> outcome_, setupOutcome_; // while somebody watches
+    std::chrono::steady_clock::time_point readyToStart_;         // the delay that the camera needs after its setup
 
     // As they were when the acquisition was set up. Copies use these, whatever is written meanwhile.
     struct {

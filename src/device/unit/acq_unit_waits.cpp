@@ -111,6 +111,13 @@ std::shared_ptr<const AcquisitionOutcome> GrabixAcqUnit::watchAcquisition()
     return outcome_;
 }
 
+std::shared_ptr<const AcquisitionOutcome> GrabixAcqUnit::watchSetup()
+{
+    if (state_ < ExecutionState::Configured || state_ > ExecutionState::Armed) return watchAcquisition();
+    if (!setupOutcome_) setupOutcome_ = std::make_shared<AcquisitionOutcome>();
+    return setupOutcome_;
+}
+
 void GrabixAcqUnit::waitForAcquisitionDone(u32 milliseconds, Status& status, ExecutionState lowest)
 {
     if (status.failed()) return;
@@ -123,15 +130,15 @@ void GrabixAcqUnit::waitForAcquisitionDone(u32 milliseconds, Status& status, Exe
     status.merge(acquisitionError_);
 }
 
-void GrabixAcqUnit::waitForAcquisitionStarted(u32 milliseconds, Status& status)
+void GrabixAcqUnit::waitForAcquisitionStarted(u32 milliseconds, Status& status, const AcquisitionOutcome* acquisition)
 {
-    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Acquiring);
+    UMIWaits::ExecutionStateWait wait(*this, ExecutionState::Acquiring, ExecutionState::Closed, acquisition);
     board_.interrupts().wait(wait, milliseconds, status);
 }
 
-void GrabixAcqUnit::waitForFrameStart(u32 milliseconds, Status& status)
+void GrabixAcqUnit::waitForFrameStart(u32 milliseconds, Status& status, const AcquisitionOutcome* acquisition)
 {
-    UMIWaits::FrameStartWait wait(*this);
+    UMIWaits::FrameStartWait wait(*this, acquisition);
     board_.interrupts().wait(wait, milliseconds, status);
 }
 

@@ -44,7 +44,10 @@ LineNews readLine(const InterruptStatusSnapshot& snapshot, u32 kind, u32 line)
 
 } // namespace
 
-UnitWait::UnitWait(GrabixAcqUnit& unit) : Wait(unit.getChannel()), unit_(unit) {}
+UnitWait::UnitWait(GrabixAcqUnit& unit, const AcquisitionOutcome* acquisition)
+    : Wait(unit.getChannel()), unit_(unit), acquisition_(acquisition)
+{
+}
 
 bool UnitWait::isUnitClosed() const
 {
@@ -59,7 +62,7 @@ bool UnitWait::arm(Status& status)
 
 bool UnitWait::matchSoftwareEvent(ExecutionState newState)
 {
-    if (newState == ExecutionState::Stopped) return endWith(GRABIX_ERROR_NO_ACQUISITION);
+    if (newState == ExecutionState::Stopped || isGivenUp()) return endWith(GRABIX_ERROR_NO_ACQUISITION);
     if (newState == ExecutionState::Open) return endWith(GRABIX_ERROR_NOT_INITIALIZED);
     return false;
 }
@@ -155,7 +158,7 @@ bool ExecutionStateWait::matchSoftwareEvent(ExecutionState newState)
 {
     if (newState == state_) return true;
     if (newState == ExecutionState::Open) return endWith(GRABIX_ERROR_NOT_INITIALIZED);
-    return newState < lowest_ && endWith(GRABIX_ERROR_NO_ACQUISITION);
+    return (newState < lowest_ || isGivenUp()) && endWith(GRABIX_ERROR_NO_ACQUISITION);
 }
 
 bool TriggerWait::arm(Status& status)
