@@ -114,9 +114,8 @@ i32 addTerm(u32 id, ExpressionPlace place, u32 op, Operand operand)
 {
     return withExpression(id, needsOpen | ownerZero, place, [&](PGExpressionList& list, auto&, Status& status) {
         if (op > GRABIX_PG_DIVIDES) return status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
-        PGExpression& term = list.terms.emplace_back();
-        term.op = static_cast<PGOperator>(op);
-        term.operand = operand;
+        const PGExpression term{static_cast<PGOperator>(op), operand};
+        list.terms.push_back(term);
     });
 }
 

@@ -1,4 +1,5 @@
 // Regions and windows that the camera's taps can deliver.
+#include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/geometry/tap_geometry.h"
 #include "device/unit/window_fit.h"
@@ -59,6 +60,7 @@ EXPORT int32_t grabixuSessionFitAcqWindow(uint32_t session, uint32_t mode, uint3
                                           uint32_t* fittedLeft, uint32_t* fittedHeight, uint32_t* fittedWidth)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
+        prepareSetup(unit, Configuration::drop, status); // while one waits, the window takes no value
         const WindowFit how = {.larger = mode != GRABIX_FIT_SMALLER, .offsetsFirst = offsetsFirst != 0};
         const Rect fitted = fitUserWindow(unit, Rect(left, width, top, height), how, status);
         report(fitted, fittedTop, fittedLeft, fittedHeight, fittedWidth);

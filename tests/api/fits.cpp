@@ -51,6 +51,12 @@ TEST_F(Fits, FindTheNearestAndChangeNothing)
     EXPECT_EQ(imgSessionFitROI(session, 0, 3, 16, 51, 99, nullptr, nullptr, nullptr, nullptr), 0);
 }
 
+TEST_F(Fits, OfTheWindowAreTheSameWhileASetupWaitsForItsStart)
+{
+    ASSERT_EQ(imgGrabSetup(session, 0), 0);
+    EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, {16, 3, 99, 51}), Result(0, {16, 3, 96, 51}));
+}
+
 TEST_F(Fits, OfTheWindowAreRefusedWhileTheSessionAcquires)
 {
     ASSERT_EQ(imgGrabSetup(session, 1), 0);

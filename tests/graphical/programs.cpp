@@ -257,23 +257,26 @@ TEST_F(Graphical, CopiesIntoImagesWithoutTheOffsetsOfBuffers)
     EXPECT_EQ(hostCountCleanups(), 1u);
 }
 
-TEST_F(Graphical, CopiesNoPixelsThatAreTooLargeForAnImage)
+TEST_F(Graphical, CopiesNoPixelsOfASizeThatNoImageHas)
 {
     ASSERT_EQ(imgInterfaceOpen_Tsl("boardIndex:2", &session), 0);
-    set(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 48);
     set(IMG_ATTR_FRAMEWAIT_MSEC, patience);
-    void* buffer = nullptr;
-    ASSERT_EQ(imgSnap(session, &buffer), 0);
+    for (const u32 bits : {24, 48}) {
+        set(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, bits);
+        void* buffer = nullptr;
+        ASSERT_EQ(imgSnap(session, &buffer), 0);
 
-    const Image target;
-    ResizeAndCastImage(target.object(), 64, 8, get(IMG_ATTR_IMAGE_TYPE));
-    const Occurrence copied{1};
-    EXPECT_EQ(
-        imgSessionCopyAreaWithOccur2(session, 0, 0, 0, 8, 64, &target, target.object()->pixels, 64, 0, &copied.id), 0);
-    EXPECT_EQ(copied.await().status, GRABIX_ERROR_BUFFER_TOO_SMALL);
-    u32 number;
-    EXPECT_EQ(imgGrabAcquire_Tsl(session, 1, &target, &number), GRABIX_ERROR_BUFFER_TOO_SMALL);
-    EXPECT_EQ(imgSessionCopyArea(session, 0, 0, 0, 8, 64, target.image, 0, 0), GRABIX_ERROR_BUFFER_TOO_SMALL);
+        const Image target;
+        ResizeAndCastImage(target.object(), 64, 8, get(IMG_ATTR_IMAGE_TYPE));
+        const Occurrence copied{1};
+        EXPECT_EQ(
+            imgSessionCopyAreaWithOccur2(session, 0, 0, 0, 8, 64, &target, target.object()->pixels, 64, 0, &copied.id),
+            0);
+        EXPECT_EQ(copied.await().status, GRABIX_ERROR_BUFFER_TOO_SMALL);
+        u32 number;
+        EXPECT_EQ(imgGrabAcquire_Tsl(session, 1, &target, &number), GRABIX_ERROR_BUFFER_TOO_SMALL);
+        EXPECT_EQ(imgSessionCopyArea(session, 0, 0, 0, 8, 64, target.image, 0, 0), GRABIX_ERROR_BUFFER_TOO_SMALL);
+    }
 }
 
 TEST_F(Graphical, ThreadsFireSignalWaitsAsTheirFlagsSay)

@@ -41,7 +41,7 @@ extern "C" __attribute__((visibility("default"))) int fsync(int)
 
 namespace {
 
-u32 board = 0, pulse = 0, attributesWhenClosed = 0, cameraAttribute = 0;
+u32 board = 0, pulse = 0, attributesWhenClosed = 0, cameraAttribute = 0, pattern = 0, expression = 0;
 constexpr u32 height = 32, patience = 60'000;
 
 i32 openBoard()
@@ -199,6 +199,23 @@ const Scenario scenarios[] = {
          return grabixuCameraAttributeCopy(board, cameraAttribute, &copy);
      },
      expectNoCopyOfTheCameraAttribute},
+    {"AddATermToAnExpression",
+     [] {
+         openForLoading();
+         ASSERT_EQ(grabixuCameraActionPGCreate(board, GRABIX_DEFAULT_ACTIONS, &pattern), 0);
+         ASSERT_EQ(grabixuCameraActionPGCreateExpression(board, GRABIX_DEFAULT_ACTIONS, pattern, 0, &expression), 0);
+     },
+     [] {
+         return grabixuCameraActionPGAddExpressionString(board, GRABIX_DEFAULT_ACTIONS, pattern, 0, expression,
+                                                         GRABIX_PG_PLUS, "Exposure of the second sensor");
+     },
+     [] {
+         u32 terms = 1;
+         EXPECT_EQ(grabixuCameraActionPGExpressionGetNumOperations(board, GRABIX_DEFAULT_ACTIONS, pattern, 0,
+                                                                   expression, &terms),
+                   0);
+         EXPECT_EQ(terms, 0u);
+     }},
     {"LoadACameraFile", openForLoading, [] { return grabixuLoadCameraConfig(board, "Adimec 1000M Single.qcf"); },
      [] {}},
     {"LoadAnOldStyleCameraFile", openForLoading, [] { return grabixuLoadCameraConfig(board, "rs170.qcf"); }, [] {},
