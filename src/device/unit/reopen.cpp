@@ -23,7 +23,7 @@ void changeAndGoTo(ExecutionState target, GrabixAcqUnit& unit, Status& status, c
         });
         runRegardless(ignored, [&](Status& s) { unit.changeExecutionState(target, s); });
     });
-    change();
+    if (status.ok()) change();
     unit.changeExecutionState(target, status);
     done = status.ok();
 }
