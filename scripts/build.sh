@@ -17,7 +17,7 @@ install_missing() {
     local as_root=() log
     [ "$(id -u)" -eq 0 ] || as_root=(sudo)
     log=$(mktemp)
-    { "${as_root[@]}" apt-get update &&
+    { "${as_root[@]}" apt-get update # one broken source of several is no reason to stop
         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
             "${missing[@]}"; } >"$log" 2>&1 || {
         tail -n 20 "$log" >&2
@@ -47,6 +47,11 @@ build() {
         if [ "$1" = --target ]; then target=("$1" "$2"); shift 2; else options+=("$1"); shift; fi
     done
     mkdir -p "$folder"
+    : >"$log" || return 1
+    # After the clone has been moved, the cache still names its former place.
+    local source
+    source=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+    [ "$source" -ef . ] || options+=(--fresh)
     cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 &&
         cmake --build "$folder" --parallel "$(nproc)" "${target[@]}" 2>&1 | show_progress "$log" || {
         tail -n 40 "$log" >&2
