@@ -49,7 +49,8 @@ enum {
     IMG_ATTR_BYTESPERPIXEL = 0x3FF60067,            /* uint32_t, read only: bytes of a pixel in a buffer */
     IMG_ATTR_ACQWINDOW_LEFT_USER_ONLY = 0x3FF60068, /* uint32_t: pixels left of the window, the part of the camera's
                                                        image that the board acquires */
-    IMG_ATTR_ACQWINDOW_TOP_USER_ONLY = 0x3FF60069,  /* uint32_t: lines above the window */
+    IMG_ATTR_ACQWINDOW_TOP_USER_ONLY = 0x3FF60069,  /* uint32_t: lines above the window, on analog boards those
+                                                       of a field: 8 more move a frame by 16 */
     IMG_ATTR_ACQWINDOW_WIDTH = 0x3FF6006A,          /* uint32_t: of the window, in pixels */
     IMG_ATTR_ACQWINDOW_HEIGHT = 0x3FF6006B,         /* uint32_t: of the window, in lines */
     IMG_ATTR_ROI_LEFT_COERCED = 0x3FF6006C,         /* uint32_t: as IMG_ATTR_ROI_LEFT, but setting it fits the region to
@@ -70,8 +71,9 @@ enum {
     IMG_ATTR_ROWBYTES = 0x3FF60078,                 /* uint32_t: IMG_ATTR_ROWPIXELS in bytes */
     IMG_ATTR_CALLBACK = 0x3FF6007B,                 /* unused */
     IMG_ATTR_CURRENT_BUFLIST = 0x3FF6007C,          /* uint32_t, read only: id of the session's buffer list */
-    IMG_ATTR_FRAMEWAIT_MSEC = 0x3FF6007D,           /* uint32_t: time limit for a frame, in milliseconds; a smart camera
-                                                       that waits for no trigger has its own */
+    IMG_ATTR_FRAMEWAIT_MSEC = 0x3FF6007D,           /* uint32_t: time limit for each buffer, in milliseconds: a
+                                                       sequence of 60 may take 60 times as long. A smart camera that
+                                                       waits for no trigger has its own */
     IMG_ATTR_TRIGGER_MODE = 0x3FF6007E,             /* unused */
     IMG_ATTR_INVERT = 0x3FF60082,                   /* uint32_t flag: the image lies upside down in its buffer */
     IMG_ATTR_XOFF_BUFFER = 0x3FF60083,              /* uint32_t: pixels in a buffer left of the image */
@@ -592,7 +594,7 @@ enum {
     IMG_ATTR_SENSOR_EXPOSURE_INC = 0x3FF60581,      /* double, read only: the exposure's step in milliseconds */
     IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE = 0x3FF60582, /* uint32_t flag: driven lines keep their level at the close */
     IMG_ATTR_SKIP_ON_EXTRACT = 0x3FF60583,          /* uint32_t flag: one buffer of each list stays spare. A
-                                                       snap has only one, and fails */
+                                                       snap, which has only one, and a synchronous sequence fail */
     IMG_ATTR_DISABLE_DSP_PREFETCHING = 0x3FF60584,  /* uint32_t flag: smart camera disable DSP prefetching */
     IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION = 0x3FF60585, /* uint32_t flag */
     IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE = 0x3FF60586, /* uint32_t flag: a pulse's line keeps its level at its end */

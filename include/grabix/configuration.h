@@ -8,9 +8,11 @@
 
    Every call reads its files anew, upgrades older versions in memory, and may come from any thread. A file is replaced
    whole or not at all. One that is replaced without having been usable stays beside the new one as NAME.old1, .old2 and
-   so on; one that can't be read is left alone. Boards may share a camera file, as img0 and img1 do: a store into a file
-   that serves the board changes only the part of its type, also when several programs store at the same time. No
-   pointer may be NULL unless that is said. */
+   so on; one that can't be read is left alone. Several programs may store at the same time. No pointer may be NULL
+   unless that is said.
+
+   Ports and boards may share a camera file, as img0 and img1 do. A store changes the section of the board's type, and
+   the camera's attributes and actions, which are those of all; in the old style it changes the settings of all. */
 #ifndef GRABIX_CONFIGURATION_H
 #define GRABIX_CONFIGURATION_H
 
@@ -47,11 +49,11 @@ int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, uint32_
 
    A camera file holds what docs/camera-files.md has a statement or key for, in the new style with the triggers and the
    camera's attributes and actions. Not stored are the region of interest, how images lie in memory (row length and
-   alignment, offsets, color representation), variable height and the encoder's settings: grabixuWriteAttributes keeps
-   these, but no triggers.
+   alignment, offsets and, but for Tavik and Gorup, color representation), variable height, the filters of trigger
+   lines, the buffers after an end trigger, the sensor's brightness and the encoder's settings: grabixuWriteAttributes
+   keeps these, but no triggers.
 
-   The ports of a board, and boards of one type, begin with the same camera file and share a section in it, so the last
-   store counts for all. To give one a file of its own, write a new name to IMG_ATTR_CH0_CAMERA_FILE in
+   To give a port or board that shares its camera file one of its own, write a new name to IMG_ATTR_CH0_CAMERA_FILE in
    GRABIX_STATE_OPEN and store the configuration. The name has no = in it and no blank or quote at an end. */
 int32_t grabixuLoadConfiguration(uint32_t id, const char* interfaceFile);
 int32_t grabixuStoreConfiguration(uint32_t id, const char* interfaceFile);

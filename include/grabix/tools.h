@@ -136,8 +136,8 @@ int32_t grabixuSessionConfigureROIInternal(uint32_t session, uint32_t top, uint3
 int32_t grabixuSessionGetROIInternal(uint32_t session, uint32_t* top, uint32_t* left, uint32_t* height,
                                      uint32_t* width);
 
-/* As imgSessionFitROI, for the acquisition window; not while the session acquires. The session keeps its window. With
-   offsetsFirst the window moves before its size changes. */
+/* As imgSessionFitROI, for the acquisition window; not while the session acquires. The session keeps its window, but
+   loses its setup. With offsetsFirst the window moves before its size changes. */
 int32_t grabixuSessionFitAcqWindow(uint32_t session, uint32_t mode, uint32_t offsetsFirst, uint32_t top, uint32_t left,
                                    uint32_t height, uint32_t width, uint32_t* fittedTop, uint32_t* fittedLeft,
                                    uint32_t* fittedHeight, uint32_t* fittedWidth);
@@ -190,8 +190,8 @@ int32_t grabixuAutoExposureNonSamsung(uint32_t session, double* blackLevel, doub
 /* ---- The light of a smart camera ----------------------------------------------------------------------------------
 
    The light gets no current until the limits of its head are known. There are three ways: write the head's name to
-   IMG_ATTR_LIGHTING_HEAD, if the file img15.qlf beside img15.qif has it; write the four limits as attributes;
-   or load a record. Currents are in the unit of IMG_ATTR_LIGHTING_CURRENT. */
+   IMG_ATTR_LIGHTING_HEAD, if it is in the file that is named after the interface, such as img15.qlf beside img15.qif;
+   write the four limits as attributes; or load a record. Currents are in the unit of IMG_ATTR_LIGHTING_CURRENT. */
 #define GRABIX_MAX_CURVE_POINTS 32
 #pragma pack(push, 4)
 typedef struct {

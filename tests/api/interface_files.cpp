@@ -113,11 +113,12 @@ TEST_P(EveryBoard, HasItsDefaultsByNameAlsoAfterAStore)
     startWith(simulator::defaultBoards());
     ASSERT_EQ(listNames().size(), present.size());
     const std::string name = "img" + std::to_string(GetParam());
-    const std::string byIndex = "boardIndex:" + std::string(1, "0123456789abcdef"[GetParam()]);
+    std::ostringstream byIndex;
+    byIndex << "boardIndex:" << std::hex << GetParam();
 
     for (u32 number = 0; number < present[GetParam()].info.units; ++number) {
         const std::string port = "::" + std::to_string(number);
-        const Attributes defaults = describeAndSnap(byIndex + port);
+        const Attributes defaults = describeAndSnap(byIndex.str() + port);
         for (const char* const when : {"deployed", "stored"}) {
             Attributes loaded = describeAndSnap(name + port);
             for (const auto& [id, value] : defaults) EXPECT_EQ(loaded[id], value) << when << std::hex << " 0x" << id;
