@@ -235,14 +235,15 @@ private:
     const std::unique_ptr<PulseList> pulses_;
 
     BufListRef bufferList_, ownList_;
-    KeptBuffers keptBuffers_;    // of snap and grab, while there are no attributes that name them
-    bool keepsList_ = false;     // also when the unit is unconfigured
-    u64 copyAddress_ = 0;        // as the application set it
-    DriverBufferRef copyMemory_; // what the address lies in, if that is the library's
-    u64 copyBuffer_ = 0;         // in its place, from commit to uncommit
-    i32 acquisitionError_ = 0;   // the latest that the hardware reported
-    std::shared_ptr<AcquisitionOutcome> outcome_, setupOutcome_; // while somebody watches
-    std::chrono::steady_clock::time_point readyToStart_;         // the delay that the camera needs after its setup
+    KeptBuffers keptBuffers_;                     // of snap and grab, while there are no attributes that name them
+    bool keepsList_ = false;                      // also when the unit is unconfigured
+    u64 copyAddress_ = 0;                         // as the application set it
+    DriverBufferRef copyMemory_;                  // what the address lies in, if that is the library's
+    u64 copyBuffer_ = 0;                          // in its place, from commit to uncommit
+    i32 acquisitionError_ = 0;                    // the latest that the hardware reported
+    std::shared_ptr<AcquisitionOutcome> outcome_; // while somebody watches
+    std::shared_ptr<AcquisitionOutcome> setupOutcome_;
+    std::chrono::steady_clock::time_point readyToStart_; // the delay that the camera needs after its setup
 
     // As they were when the acquisition was set up. Copies use these, whatever is written meanwhile.
     struct {
