@@ -140,6 +140,7 @@ TEST_F(CallbackThreads, OfImagesEndWithASetupThatIsDroppedBeforeItsStart)
     }
 
     // But not with a start that fails.
+    EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_BUFFER_TOO_SMALL) << "nothing is set up";
     ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0); // of the next setup
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
     ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0);

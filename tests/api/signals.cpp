@@ -200,6 +200,25 @@ TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
         EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
 }
 
+// While another thread has the line's changes reported. On a busy computer a whole pulse may still be news.
+TEST_F(Signals, AThreadThatWaitsForALevelTakesNoneThatHasJustGone)
+{
+    std::atomic<bool> done{false};
+    const auto watching = std::async(std::launch::async, [&] {
+        while (!done) imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, GRABIX_RISING_EDGE, 100);
+    });
+    constexpr int pulses = 200;
+    int mistaken = 0;
+    for (int i = 0; i < pulses; ++i) {
+        simulator::setLine(synlinkLine, 5, true);
+        std::this_thread::sleep_for(500us);
+        simulator::setLine(synlinkLine, 5, false);
+        mistaken += imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, GRABIX_LEVEL_HIGH, 2) == 0;
+    }
+    done = true;
+    EXPECT_LT(mistaken, pulses / 4);
+}
+
 TEST_F(Signals, AThreadThatWaitsForTheEndHearsThatThereWillBeNone)
 {
     const auto failToStart = [&] {

@@ -112,10 +112,9 @@ EXPORT int32_t imgSessionWaitSignalWithOccur2(uint32_t session, uint32_t type, u
                     imgSessionWaitSignal2(session, type, signal, polarity, keepResult ? milliseconds : forever));
             });
         };
-        // These two are states, as a line's level is, and a wait for one that holds is over at once.
-        const bool isState = type == GRABIX_SIGNAL_STATUS
-                                 ? signal == GRABIX_ACQUISITION_DONE || signal == GRABIX_ACQUISITION_STARTED
-                                 : polarity == GRABIX_LEVEL_HIGH || polarity == GRABIX_LEVEL_LOW;
+        // These two are states, and a wait for one that holds is over at once.
+        const bool isState =
+            type == GRABIX_SIGNAL_STATUS && (signal == GRABIX_ACQUISITION_DONE || signal == GRABIX_ACQUISITION_STARTED);
         status.merge(post({Opening(session), *occurrence, keepResult != 0, oneShot != 0},
                           {wait, std::chrono::milliseconds(isState ? 5 : 0)}));
     });

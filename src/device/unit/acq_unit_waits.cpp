@@ -113,7 +113,7 @@ std::shared_ptr<const AcquisitionOutcome> GrabixAcqUnit::watchAcquisition()
 
 std::shared_ptr<const AcquisitionOutcome> GrabixAcqUnit::watchSetup()
 {
-    if (state_ < ExecutionState::Configured || state_ > ExecutionState::Armed) return watchAcquisition();
+    if (state_ != ExecutionState::Armed) return watchAcquisition();
     if (!setupOutcome_) setupOutcome_ = std::make_shared<AcquisitionOutcome>();
     return setupOutcome_;
 }

@@ -195,7 +195,8 @@ bool TriggerWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
 
     const bool waitsForEdge = mode_ == TriggerWaitMode::risingEdge || mode_ == TriggerWaitMode::fallingEdge;
     const bool wantsHigh = mode_ == TriggerWaitMode::risingEdge || mode_ == TriggerWaitMode::high;
-    if (!waitsForEdge) return news.high == wantsHigh || news.transitions > 0;
+    // The level wasn't there when the wait began: a single change to the other is older.
+    if (!waitsForEdge) return news.high == wantsHigh || news.transitions > 1;
     if (news.transitions != 1) return news.transitions > 1;
     if (news.high == wantsHigh) return true;
     // That was the other edge: the next change, or the level, is the one.
