@@ -14,6 +14,7 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <new>
 #include <thread>
@@ -149,12 +150,34 @@ FileResult replace(const std::string& path, std::string_view text, std::string* 
 FileResult overwrite(const std::string& path, std::string_view text)
 {
     const FileDescriptor file(open(path.c_str(), O_WRONLY | O_CLOEXEC));
-    if (!file) return FileResult::cannotOpen;
+    struct stat before;
+    if (!file || fstat(file.number(), &before) != 0) return FileResult::cannotOpen;
     const off_t size = static_cast<off_t>(text.size());
-    const bool hasRoom = fallocate(file.number(), FALLOC_FL_KEEP_SIZE, 0, size) == 0 ||
-                         (errno != ENOSPC && errno != EDQUOT && errno != EFBIG);
-    const bool isWritten = hasRoom && writeAll(file, text) && ftruncate(file.number(), size) == 0;
-    return isWritten && fsync(file.number()) == 0 ? FileResult::done : FileResult::cannotWrite;
+    if (fallocate(file.number(), 0, 0, size) != 0 && (errno == ENOSPC || errno == EDQUOT || errno == EFBIG)) {
+        std::ignore = ftruncate(file.number(), before.st_size);
+        return FileResult::cannotWrite;
+    }
+    const bool isWritten = writeAll(file, text) && ftruncate(file.number(), size) == 0 && fsync(file.number()) == 0;
+    return isWritten ? FileResult::done : FileResult::cannotWrite;
+}
+
+// By a debugger or from its terminal: then it keeps its locks until somebody lets it go on.
+bool isHolderStopped(const FileDescriptor& locked)
+{
+    struct stat facts {};
+    fstat(locked.number(), &facts);
+    std::ifstream locks("/proc/locks");
+    for (std::string line; std::getline(locks, line);) {
+        int process = 0;
+        unsigned long file = 0;
+        if (std::sscanf(line.c_str(), "%*s FLOCK %*s %*s %d %*x:%*x:%lu", &process, &file) != 2) continue;
+        if (file != facts.st_ino) continue;
+        std::string state;
+        std::getline(std::ifstream("/proc/" + std::to_string(process) + "/stat"), state);
+        const std::size_t name = state.rfind(") ");
+        if (name != state.npos && (state[name + 2] == 'T' || state[name + 2] == 't')) return true;
+    }
+    return false;
 }
 
 int openForLock(const std::string& path)
@@ -239,13 +262,14 @@ std::string findInFolder(const std::string& folder, const std::string& name)
     return path;
 }
 
-// A process that has been stopped keeps its locks.
 FileLock::FileLock(const std::string& path) : file_(openForLock(path))
 {
-    using namespace std::chrono;
+    constexpr int longestWait = 30'000, longestStop = 5'000; // milliseconds
     const auto lock = [&] { return file_ && flock(file_.number(), LOCK_EX | LOCK_NB) == 0; };
-    const auto end = steady_clock::now() + 5s;
-    while (!(held_ = lock()) && errno == EWOULDBLOCK && steady_clock::now() < end) std::this_thread::sleep_for(1ms);
+    for (int waited = 1; !(held_ = lock()) && errno == EWOULDBLOCK && waited < longestWait; ++waited) {
+        if (waited >= longestStop && waited % 100 == 0 && isHolderStopped(file_)) break;
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
 }
 
 // Closing isn't enough: a process that was forked meanwhile has the same file open.

@@ -52,7 +52,7 @@ private:
 // Keeps out others that lock the same file or folder, in any process. A file that is missing is made.
 class FileLock {
 public:
-    explicit FileLock(const std::string& path); // waits for its turn
+    explicit FileLock(const std::string& path); // waits for its turn, but not for ever
     ~FileLock();
     explicit operator bool() const { return held_; }
 

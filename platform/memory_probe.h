@@ -7,5 +7,5 @@
 // 0 and a range that wraps around are refused.
 bool isWritable(u64 address, u64 size);
 
-// The same of a single byte, which changes. A device's memory, such as a screen, can't be populated, but takes it.
+// For memory that isn't, by that: a screen's or another device's can't be populated, but takes a byte. It changes.
 bool takesByte(u64 address);

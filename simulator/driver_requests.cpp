@@ -4,6 +4,7 @@
 #include <cwchar>
 #include <optional>
 
+#include "platform/pages.h"
 #include "platform/parameter_store.h"
 #include "platform/text.h"
 #include "protocol/parameters.h"
@@ -46,9 +47,12 @@ void getFailedDeviceInfo(u32 block)
     if (size) std::memcpy(memory.data, devices.data(), size);
 }
 
-void allocate(u32 size, u8, u8, u32, KernelMemoryDescriptor* descriptor)
+// Freed images are nobody's any more, so their pages go at once. The counter that each port is opened with isn't the
+// application's, and gets the pages of the one before.
+void allocate(u32 size, u8 contiguous, u8 below4GB, u32, KernelMemoryDescriptor* descriptor)
 {
-    allocateMemory(size, *descriptor);
+    const bool isCounter = size <= sizeof(u64) && contiguous && below4GB;
+    allocateMemory(size, isCounter ? givePagesBack : unmapPages, *descriptor);
 }
 
 void getParameterPath(i32 index, wchar_t* text, u32 size, Status& status)

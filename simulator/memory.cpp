@@ -69,11 +69,10 @@ Memory memoryFrom(u64 address)
     return from(held(host().pinMemoryAround(address)), address);
 }
 
-// Freed memory is nobody's any more, so its pages go at once; but the counter that a port is opened with is never an
-// application's, and gets the pages of the one before. They are aligned as no board asks for more.
-void allocateMemory(u32 size, KernelMemoryDescriptor& descriptor)
+// The pages are aligned as no board asks for more.
+void allocateMemory(u32 size, void (*free)(void*), KernelMemoryDescriptor& descriptor)
 {
-    const std::shared_ptr<void> owner(takePages(size), size > sizeof(u64) ? unmapPages : givePagesBack);
+    const std::shared_ptr<void> owner(takePages(size), free);
     const u64 address = reinterpret_cast<u64>(owner.get());
     Allocations& all = allocations();
     const std::lock_guard lock(all.lock);

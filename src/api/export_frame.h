@@ -27,6 +27,7 @@ i32 caught(Work work)
 template <class Work>
 i32 guarded(Work work)
 {
+    const AtWork atWork;
     return wereThreadsKilled() ? GRABIX_ERROR_CANNOT_PERFORM : caught(work);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <map>
 
 #include "configfiles/new_style_camera_file.h"
 #include "configfiles/old_style_camera_file.h"
@@ -140,18 +141,23 @@ void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& sta
         isSaved = captureConfig(unit, readWhileParked(unit, name), status)->save(status);
 }
 
-void storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status)
+std::string storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status)
 {
-    const auto findName = [&] {
-        Status ignored; // of a unit that has been closed: there is nothing to capture, and that is reported
-        return cameraFileOfChannel(unit, ignored);
-    };
+    // While the disk works another thread may change the video input, and the settings with it.
+    std::map<std::string, CameraText> read;
+    std::string name;
     for (bool isSaved = false; !isSaved && status.ok();) {
-        const std::string name = findName();
-        const CameraText old = readWhileParked(unit, name);
-        // Another thread may have changed the video input meanwhile, and the settings with it.
-        if (findName() == name) isSaved = captureConfig(unit, old, status)->save(status);
+        Status ignored; // of a unit that has been closed: there is nothing to capture, and that is reported
+        name = cameraFileOfChannel(unit, ignored);
+        if (const auto found = read.find(name); found != read.end()) {
+            isSaved = captureConfig(unit, found->second, status)->save(status);
+            read.erase(found);
+        } else {
+            CameraText text = readWhileParked(unit, name);
+            read.emplace(name, std::move(text));
+        }
     }
+    return name;
 }
 
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status)

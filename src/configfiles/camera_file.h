@@ -88,7 +88,7 @@ void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& stat
 // A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
 // error if of the old. One that can't be read is an error in both.
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
-void storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status); // the present one
+std::string storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status); // into the present one's, which it names
 
 // What a store makes of such a file. Empty after an error.
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status);

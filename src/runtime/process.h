@@ -8,6 +8,14 @@
 // library is held for ever, so exports refuse to work there. When no thread was at work, the child can use the library.
 bool wereThreadsKilled();
 
+// As long as this lives the thread counts as one at work.
+class AtWork {
+public:
+    AtWork();
+    ~AtWork();
+    AtWork(const AtWork&) = delete;
+};
+
 // Every thread of the library starts here. It blocks all signals but those of its own faults: they are the program's.
 std::thread startThread(std::function<void()> body);
 

@@ -207,6 +207,19 @@ TEST_F(ImageMemory, IsRefusedOnceItHasGone)
     }
 }
 
+TEST_F(ImageMemory, StaysAsItIsWhenItIsCopiedOntoItself)
+{
+    openSmall(rusel);
+    Bytes own(bytes);
+    void* image = own.data();
+    for (int i = 0; i < 5; ++i) {
+        ASSERT_EQ(imgSnap(id, &image), 0);
+        const Bytes before = own;
+        EXPECT_EQ(imgSessionCopyBuffer(id, 0, image, 0), 0);
+        EXPECT_TRUE(own == before);
+    }
+}
+
 // Secret memory can't be populated, and neither can the memory of a device.
 TEST_F(ImageMemory, OfAScreenTakesCopies)
 {

@@ -159,9 +159,19 @@ TEST_F(Files, AreLockedNoLongerThanTheLockLivesWhateverWasForkedMeanwhile)
     waitpid(child, nullptr, 0);
 }
 
-TEST_F(Files, AreNotWaitedForWhenAProgramThatHasLockedThemStandsStill)
+TEST_F(Files, AreNotWaitedForWhenAProgramThatHasLockedThemIsStopped)
 {
-    const FileLock lock(file);
-    EXPECT_TRUE(lock);
+    const pid_t child = fork();
+    if (child == 0) {
+        const FileLock lock(file);
+        raise(SIGSTOP);
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(child, &status, WUNTRACED);
+    ASSERT_TRUE(WIFSTOPPED(status));
     EXPECT_FALSE(FileLock(file));
+    kill(child, SIGCONT);
+    EXPECT_TRUE(FileLock(file));
+    waitpid(child, nullptr, 0);
 }

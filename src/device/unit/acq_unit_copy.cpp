@@ -173,7 +173,8 @@ void GrabixAcqUnit::copyRows(u64 source, const Rect& area, u64 destination, u32 
     const u64 rowBytes = part.width * std::min<u64>(pixelSize, transfer_.bytesPerPixel);
     const DriverBufferRef librarys =
         findDriverBuffer(destination, (part.height - 1) * pitch * pixelSize + rowBytes, status);
-    if (status.ok() && !librarys && !takesByte(destination)) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+    if (!librarys && !isWritable(destination, 1) && !takesByte(destination))
+        status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
     if (status.failed()) return;
     const auto* from =
         reinterpret_cast<const std::byte*>(source) + part.top * sourceRow + u64{part.left} * transfer_.bytesPerPixel;
