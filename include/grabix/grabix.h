@@ -159,9 +159,9 @@ int32_t imgSessionEndAcquisition(uint32_t session);
 /* ---- Acquisition step by step ---------------------------------------------------------------------------------- */
 
 /* Called on a thread of the library's, and may call any function. What isn't 0 asks for another call after the next
-   signal; signals that come while it runs, or just after, aren't told. With an error in the status it is called for the last time: one
-   for images when the acquisition ends, or its setup is dropped before. It may still run when the call that stopped or
-   closed has returned, so its data must stay until then. */
+   signal; signals that come while it runs, or just after, aren't told. With an error in the status it is called for the
+   last time: one for images when the acquisition ends, or its setup is dropped before. It may still run when the call
+   that stopped or closed has returned, so its data must stay until then. */
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
 
 int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
