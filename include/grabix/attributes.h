@@ -73,7 +73,7 @@ enum {
     IMG_ATTR_CURRENT_BUFLIST = 0x3FF6007C,          /* uint32_t, read only: id of the session's buffer list */
     IMG_ATTR_FRAMEWAIT_MSEC = 0x3FF6007D,           /* uint32_t: time limit for each buffer, in milliseconds: a
                                                        sequence of 60 may take 60 times as long. A smart camera that
-                                                       waits for no trigger has its own */
+                                                       waits for no trigger has a longer one, and ignores this */
     IMG_ATTR_TRIGGER_MODE = 0x3FF6007E,             /* unused */
     IMG_ATTR_INVERT = 0x3FF60082,                   /* uint32_t flag: the image lies upside down in its buffer */
     IMG_ATTR_XOFF_BUFFER = 0x3FF60083,              /* uint32_t: pixels in a buffer left of the image */

@@ -48,10 +48,9 @@ int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, uint32_
    begins with the defaults. The interface file that a port loaded last is the one that imgInterfaceReset loads again.
 
    A camera file holds what docs/camera-files.md has a statement or key for, in the new style with the triggers and the
-   camera's attributes and actions. Not stored are the region of interest, how images lie in memory (row length and
-   alignment, offsets and, but for Tavik and Gorup, color representation), variable height, the filters of trigger
-   lines, the buffers after an end trigger, the sensor's brightness and the encoder's settings: grabixuWriteAttributes
-   keeps these, but no triggers.
+   camera's attributes and actions. It lacks all else, such as the region of interest, how images lie in memory, the
+   filters of trigger lines, the buffers after an end trigger, the sensor's brightness and the encoder's settings:
+   grabixuWriteAttributes keeps that, but no triggers.
 
    To give a port or board that shares its camera file one of its own, write a new name to IMG_ATTR_CH0_CAMERA_FILE in
    GRABIX_STATE_OPEN and store the configuration. The name has no = in it and no blank or quote at an end. */
@@ -77,7 +76,8 @@ int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId);
 int32_t grabixuIsInterfaceSupported(uint32_t id, const char* cameraFile, uint32_t* supported);
 int32_t grabixuIsInterfaceSupportedEx(uint32_t id, const char* cameraFile, uint32_t headerOnly, uint32_t* supported);
 
-/* The section of the board's type, with the interface's settings. Only in the new style. */
+/* The section of the board's type, with the interface's settings. Only in the new style. Adding one is a store, which
+   also replaces the camera's attributes and actions. */
 int32_t grabixuAddInterface(uint32_t id, const char* cameraFile);
 int32_t grabixuRemoveInterface(uint32_t id, const char* cameraFile);
 
