@@ -21,6 +21,7 @@ std::atomic<bool> awaitsStores{true};
 [[maybe_unused]] const int forkHandler = pthread_atfork(nullptr, nullptr, [] {
     killed = threadsAtWork > 0;
     awaitedStores = 0;
+    awaitsStores = true;
 });
 
 STATIC_THREAD_LOCAL int exportDepth = 0;
