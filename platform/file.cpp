@@ -264,7 +264,7 @@ std::string findInFolder(const std::string& folder, const std::string& name)
 
 FileLock::FileLock(const std::string& path) : file_(openForLock(path))
 {
-    constexpr int longestWait = 30'000, longestStop = 5'000; // milliseconds
+    constexpr int longestWait = 30'000, longestStop = 5'000; // tries, a millisecond apart
     const auto lock = [&] { return file_ && flock(file_.number(), LOCK_EX | LOCK_NB) == 0; };
     for (int waited = 1; !(held_ = lock()) && errno == EWOULDBLOCK && waited < longestWait; ++waited) {
         if (waited >= longestStop && waited % 100 == 0 && isHolderStopped(file_)) break;

@@ -35,9 +35,9 @@
    No other call does, whether it fails or changes attributes, triggers or files. Set your pointer to NULL when the
    buffer has gone. imgDisposeBuffer frees one earlier; free never does.
 
-   Processes. Boards that are open when the process ends are closed, and their images stay readable to the last. A
-   child that is forked while a board is open or a thread is in a call, or after a callback was asked for, can't use the
-   library: GRABIX_ERROR_CANNOT_PERFORM. */
+   Processes. When the process ends, what its threads are storing is finished, if that takes no more than some seconds,
+   and open boards are closed; their images stay readable to the last. A child that is forked while a board is open or a
+   thread is in a call, or after a callback was asked for, can't use the library: GRABIX_ERROR_CANNOT_PERFORM. */
 #ifndef GRABIX_GRABIX_H
 #define GRABIX_GRABIX_H
 
