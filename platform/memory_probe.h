@@ -7,5 +7,5 @@
 // 0 and a range that wraps around are refused.
 bool isWritable(u64 address, u64 size);
 
-// For memory that isn't, by that: a screen's or another device's can't be populated, but takes a byte. It changes.
+// Asks by changing the byte, for memory that can't be populated though it can be written, as a screen's.
 bool takesByte(u64 address);

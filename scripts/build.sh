@@ -49,9 +49,9 @@ build() {
     mkdir -p "$folder"
     : >"$log" || return 1
     # After the clone has been moved, the cache still names its former place.
-    local source
-    source=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
-    [ "$source" -ef . ] || options+=(--fresh)
+    local place
+    place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+    [ "$place" -ef . ] || options+=(--fresh)
     cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 &&
         cmake --build "$folder" --parallel "$(nproc)" "${target[@]}" 2>&1 | show_progress "$log" || {
         tail -n 40 "$log" >&2

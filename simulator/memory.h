@@ -32,7 +32,8 @@ std::vector<Record> recordsInBlock(u32 reference)
 
 Memory memoryFrom(u64 address); // up to the end of the piece that holds the address
 
-void allocateMemory(u32 size, void (*free)(void*), KernelMemoryDescriptor& descriptor); // throws std::bad_alloc
+// On pages, which `free` gets back from freeMemory. Throws std::bad_alloc.
+void allocateMemory(u32 size, void (*free)(void*), KernelMemoryDescriptor& descriptor);
 void freeMemory(u64 address);
 
 // The process that loaded the driver. One library a process has the door.

@@ -25,9 +25,10 @@ struct Module {
         // Only a signal handler can end the process from inside an export. What the thread holds or waits for there
         // would keep the boards from closing, so that is left to the kernel driver.
         if (wereThreadsKilled() || isInsideExport()) return;
-        waitForStores();
+        finishStores();
         noteProcessEnd();
         GrabixBoard::closeAll();
+        admitStores(); // they find their boards closed
     }
 } module;
 

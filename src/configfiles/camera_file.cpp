@@ -120,6 +120,26 @@ std::unique_ptr<CameraFile> captureConfig(GrabixAcqUnit& unit, const CameraText&
     return file;
 }
 
+// Returns the name that the file had in the end. While the disk works another thread may change the video input, and
+// with it the name and the settings; so the settings are captured only when the text under the present name is there.
+template <class FindName>
+std::string storeConfig(GrabixAcqUnit& unit, Status& status, FindName findName)
+{
+    std::map<std::string, CameraText> read;
+    std::string name;
+    for (bool isSaved = false; !isSaved && status.ok();) {
+        name = findName();
+        if (const auto found = read.find(name); found != read.end()) {
+            isSaved = captureConfig(unit, found->second, status)->save(status);
+            read.erase(found);
+        } else {
+            CameraText text = readWhileParked(unit, name);
+            read.emplace(name, std::move(text));
+        }
+    }
+    return name;
+}
+
 } // namespace
 
 void loadCameraConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status)
@@ -136,28 +156,15 @@ void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& stat
 
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
 {
-    if (status.failed()) return;
-    for (bool isSaved = false; !isSaved;)
-        isSaved = captureConfig(unit, readWhileParked(unit, name), status)->save(status);
+    storeConfig(unit, status, [&] { return name; });
 }
 
 std::string storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status)
 {
-    // While the disk works another thread may change the video input, and the settings with it.
-    std::map<std::string, CameraText> read;
-    std::string name;
-    for (bool isSaved = false; !isSaved && status.ok();) {
+    return storeConfig(unit, status, [&] {
         Status ignored; // of a unit that has been closed: there is nothing to capture, and that is reported
-        name = cameraFileOfChannel(unit, ignored);
-        if (const auto found = read.find(name); found != read.end()) {
-            isSaved = captureConfig(unit, found->second, status)->save(status);
-            read.erase(found);
-        } else {
-            CameraText text = readWhileParked(unit, name);
-            read.emplace(name, std::move(text));
-        }
-    }
-    return name;
+        return cameraFileOfChannel(unit, ignored);
+    });
 }
 
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status)

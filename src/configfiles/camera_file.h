@@ -88,7 +88,9 @@ void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& stat
 // A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
 // error if of the old. One that can't be read is an error in both.
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
-std::string storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status); // into the present one's, which it names
+
+// The same for the file of the present channel, whose name it returns.
+std::string storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status);
 
 // What a store makes of such a file. Empty after an error.
 std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status);

@@ -14,14 +14,14 @@ namespace {
 std::atomic<int> threadsAtWork{0};
 std::atomic<bool> killed{false}, detaching{false};
 
-std::atomic<int> awaitedStores{0};
-std::atomic<bool> awaitsStores{true};
+std::atomic<int> storesUnderWay{0};
+std::atomic<bool> holdsStoresBack{false};
 
 // From the start, for a thread can be inside an export before the library has any of its own.
 [[maybe_unused]] const int forkHandler = pthread_atfork(nullptr, nullptr, [] {
     killed = threadsAtWork > 0;
-    awaitedStores = 0;
-    awaitsStores = true;
+    storesUnderWay = 0;
+    holdsStoresBack = false;
 });
 
 STATIC_THREAD_LOCAL int exportDepth = 0;
@@ -49,23 +49,28 @@ bool wereThreadsKilled()
     return killed;
 }
 
-StoreCall::StoreCall() : isAwaited_(awaitsStores)
+StoreCall::StoreCall()
 {
-    awaitedStores += isAwaited_;
-    while (!isAwaited_ && !detaching) std::this_thread::sleep_for(std::chrono::milliseconds(1)); // and takes no lock
+    while (holdsStoresBack) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ++storesUnderWay;
 }
 
 StoreCall::~StoreCall()
 {
-    awaitedStores -= isAwaited_;
+    --storesUnderWay;
 }
 
-void waitForStores()
+void finishStores()
 {
     using namespace std::chrono;
-    awaitsStores = false; // one that begins now lets the others finish: a thread may store on and on
-    for (const auto end = steady_clock::now() + 5s; awaitedStores > 0 && steady_clock::now() < end;)
+    holdsStoresBack = true;
+    for (const auto end = steady_clock::now() + 5s; storesUnderWay > 0 && steady_clock::now() < end;)
         std::this_thread::sleep_for(1ms);
+}
+
+void admitStores()
+{
+    holdsStoresBack = false;
 }
 
 void noteProcessEnd()

@@ -26,11 +26,11 @@ public:
     StoreCall();
     ~StoreCall();
     StoreCall(const StoreCall&) = delete;
-
-private:
-    const bool isAwaited_;
 };
-void waitForStores();
+
+// Between these two no other begins: a thread may store on and on, from memory that the program's end has freed.
+void finishStores();
+void admitStores();
 
 // The process is about to end, though other threads may still call the library.
 void noteProcessEnd();
