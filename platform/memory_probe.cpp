@@ -2,6 +2,7 @@
 
 #include <sys/mman.h>
 #include <sys/random.h>
+#include <sys/syscall.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -18,8 +19,8 @@ bool isWritable(u64 address, u64 size)
     return madvise(nullptr, 0, MADV_POPULATE_WRITE) != 0;
 }
 
-// The system writes where it is told to, or says that it can't.
+// The system writes where it is told to, or says that it can't. The C library's own getrandom may write by itself.
 bool takesByte(u64 address)
 {
-    return getrandom(reinterpret_cast<void*>(address), 1, GRND_NONBLOCK) >= 0 || errno != EFAULT;
+    return syscall(SYS_getrandom, address, 1, GRND_NONBLOCK) >= 0 || errno != EFAULT;
 }
