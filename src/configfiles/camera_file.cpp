@@ -223,7 +223,7 @@ CameraHeaderInfo getCameraHeaderInfo(GrabixAcqUnit& unit, const std::string& nam
     const auto header = readCameraFile(unit, name);
     header->open(FilePart::header, status);
     CameraHeaderInfo info{header->isInterfaceSupported(), header->getNames()};
-    if (older == OlderFile::leave || header->isCurrentVersion()) return info;
+    if (older == OlderFile::leave || hasOldStyleFiles(unit) || header->isCurrentVersion()) return info;
 
     Status reconciling;
     changeCameraFile(unit, name, reconciling, [&](CameraFile& file) {

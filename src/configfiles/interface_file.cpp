@@ -237,7 +237,8 @@ static void captureBoard(InterfaceFile& file, const std::string& name, GrabixBoa
     }
 }
 
-void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
+void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status,
+                          std::function<void()> storeCameraFile)
 {
     GrabixBoard& board = unit.board();
     const bool oldStyle(board.tryAttribute<Bool32>(IMG_ATTR_OLDSTYLE_INTERFACE_FILE));
@@ -255,6 +256,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
         if (!file) return;
 
         parked.reset();
+        if (storeCameraFile) std::exchange(storeCameraFile, nullptr)();
         if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
         if (isNew) captureBoard(*file, name, board, status);
         file->captureFromAcqUnit(unit, status);
@@ -264,4 +266,9 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
         isSaved = stillHolds(path, before);
         if (isSaved) file->save(status);
     }
+}
+
+void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status)
+{
+    storeInterfaceConfig(unit, name, status, nullptr);
 }

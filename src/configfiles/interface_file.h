@@ -3,6 +3,7 @@
 // held.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -70,3 +71,8 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 
 // A file that is missing or of no use is made anew, with the defaults of the other port.
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
+
+// With the camera file that it names. That comes first, or the interface file would be of no use if that failed; but a
+// name that can't be stored under changes neither.
+void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status,
+                          std::function<void()> storeCameraFile);

@@ -324,7 +324,11 @@ TEST_F(InterfaceFiles, AreStoredWithTheOtherPortsDefaultsAndNeverLost)
     write("new.qif", newer);
     const auto before = readFolder();
     for (const char* name : {"new.qif", "img0.qif"})
-        EXPECT_EQ(onFullDisk([&] { return grabixuStoreConfiguration(id, name); }), GRABIX_ERROR_FILE_NOT_FOUND);
+        EXPECT_EQ(onFullDisk([&] { return grabixuStoreConfiguration(id, name); }), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(grabixuStoreConfiguration(id, "../new.qif"), GRABIX_ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CH0_CAMERA_FILE, "/no such folder/second.qcf"), 0);
+    EXPECT_EQ(grabixuStoreConfiguration(id, "img0.qif"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CH0_CAMERA_FILE, "second.qcf"), 0);
     EXPECT_EQ(readFolder(), before);
 
     EXPECT_EQ(grabixuStoreConfiguration(id, "new.qif"), 0);
@@ -542,6 +546,23 @@ TEST_F(Deployment, WritesNothingWhenAllIsInOrderOrOnlyACameraFileHasASlip)
     const auto before = timesOfChange();
     EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     EXPECT_EQ(timesOfChange(), before);
+}
+
+TEST_F(Deployment, KeepsTheFilesOfAllBoardsWhileOneIsAway)
+{
+    const auto before = readFolder();
+    startWith({nusto});
+    EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_INVALID_INTERFACE);
+    EXPECT_EQ(statusOfOpening("img1"), 0);
+    startWith({rusel, nusto});
+    EXPECT_EQ(statusOfOpening("img0"), 0);
+    EXPECT_EQ(readFolder(), before);
+
+    // A copy of the user's is no reason to leave out a file that is gone.
+    write("img2.qif", read("img0.qif"));
+    fs::remove(folder / "img0.qif");
+    restart();
+    EXPECT_EQ(statusOfOpening("img0"), 0);
 }
 
 TEST_F(Deployment, GivesTheFileOfAnAbsentBoardToANewOneOfItsType)
