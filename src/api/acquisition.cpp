@@ -44,17 +44,21 @@ void acquireWithCallback(GrabixAcqUnit& unit, u32 session, GrabixCallback callba
     // Before the start, which wakes threads that may stop it again.
     const auto acquisition = unit.watchAcquisition();
     const bool loops = unit.bufferList() && unit.bufferList()->hasLoop();
-    const CallbackWait wait = loops ? waitForNextBufferOf(acquisition, session) : waitForEndOf(acquisition, session);
+    const bool ranBefore = unit.isAcquiring();
+    const CallbackWait next =
+        loops ? waitForBufferOf(acquisition, session, nextBufferNumber) : waitForEndOf(acquisition, session);
+    const CallbackWait first =
+        loops && !ranBefore ? orFirstImageOf(acquisition, waitForBufferOf(acquisition, session, 0)) : next;
     const auto call = [=](i32 result) {
         const u32 more = callback(session, result, loops ? GRABIX_BUFFER_DONE : GRABIX_ACQUISITION_DONE, nullptr);
         return loops ? more : 0;
     };
-    const auto stopAgain = [&unit, ranBefore = unit.isAcquiring()](Status& s) {
+    const auto stopAgain = [&](Status& s) {
         if (!ranBefore) stopAcquisition(unit, s);
     };
     runSteps(status, {
                          {[&](Status& s) { acquire(unit, Return::atOnce, s); }, stopAgain},
-                         {[&](Status& s) { postCallback(wait, wait, call, s); }},
+                         {[&](Status& s) { postCallback(first, next, call, s); }},
                      });
 }
 
@@ -179,7 +183,12 @@ EXPORT int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t 
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         const u32 time = milliseconds == forever ? unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) : milliseconds;
-        unit.waitForBuffer(number & bufferNumberMask, time, WhenIdle::wait, status);
+        if (number == nextBufferNumber && !unit.isAcquiring()) { // the numbers begin anew with the next start
+            unit.waitForAcquisitionStarted(time, status);
+            number = 0;
+        }
+        const bool isNamed = number == lastBuffer || number == oldestBuffer || number == nextBufferNumber;
+        unit.waitForBuffer(isNamed ? number : number & bufferNumberMask, time, WhenIdle::wait, status);
     });
 }
 

@@ -15,27 +15,35 @@ void postCallback(CallbackWait first, CallbackWait later, Callback callback, Sta
 
 void requireRunning(const AcquisitionOutcome& acquisition, Status& status)
 {
-    if (acquisition) status.fail(*acquisition < 0 ? *acquisition : GRABIX_ERROR_NO_ACQUISITION);
+    if (acquisition.end) status.fail(*acquisition.end < 0 ? *acquisition.end : GRABIX_ERROR_NO_ACQUISITION);
 }
 
 CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
 {
     return [=, opening = Opening(session)] {
         const i32 result = withUnit(opening, [&](GrabixAcqUnit& unit, Status& status) {
-            if (*acquisition) return status.merge(**acquisition);
+            if (acquisition->end) return status.merge(*acquisition->end);
             unit.waitForAcquisitionDone(forever, status);
         });
         // Of a unit that is closed nobody writes the outcome any more.
-        return result == GRABIX_ERROR_INVALID_INTERFACE ? acquisition->value_or(result) : result;
+        return result == GRABIX_ERROR_INVALID_INTERFACE ? acquisition->end.value_or(result) : result;
     };
 }
 
-CallbackWait waitForNextBufferOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session)
+CallbackWait orFirstImageOf(std::shared_ptr<const AcquisitionOutcome> acquisition, CallbackWait wait)
+{
+    return [=] {
+        const i32 result = wait();
+        return result < 0 && acquisition->hasImage ? 0 : result;
+    };
+}
+
+CallbackWait waitForBufferOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session, u32 number)
 {
     return [=, opening = Opening(session)] {
         return withUnit(opening, [&](GrabixAcqUnit& unit, Status& status) {
             requireRunning(*acquisition, status);
-            unit.waitForBuffer(nextBufferNumber, forever, WhenIdle::fail, status);
+            unit.waitForBuffer(number, forever, WhenIdle::fail, status);
         });
     };
 }

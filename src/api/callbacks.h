@@ -18,4 +18,7 @@ void requireRunning(const AcquisitionOutcome& acquisition, Status& status);
 // Waits that belong to one acquisition. A worker may come to them late, and the unit may have stopped, started anew or
 // closed by then: they still tell of the acquisition that they were made for.
 CallbackWait waitForEndOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session);
-CallbackWait waitForNextBufferOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session);
+CallbackWait waitForBufferOf(std::shared_ptr<const AcquisitionOutcome> acquisition, u32 session, u32 number);
+
+// For a wait that was asked for before the start: it has succeeded, too, if the acquisition is over and had an image.
+CallbackWait orFirstImageOf(std::shared_ptr<const AcquisitionOutcome> acquisition, CallbackWait wait);

@@ -67,29 +67,36 @@ void readLine(GrabixAcqUnit& unit, const Signal& line, u32 polarity, u32* level,
     *level = isHigh != (polarity == GRABIX_ACTIVE_LOW);
 }
 
-void waitForStatusSignal(GrabixAcqUnit& unit, u32 signal, u32 milliseconds, Status& status,
-                         const AcquisitionOutcome* acquisition = nullptr)
+// What a worker of the library waits for.
+struct Awaited {
+    const AcquisitionOutcome* acquisition = nullptr;
+    u32 buffer = nextBufferNumber;
+};
+
+void waitForStatusSignal(GrabixAcqUnit& unit, u32 signal, u32 milliseconds, Status& status, const Awaited& awaited = {})
 {
+    // Who waits since before the start gets the first buffer, however late the thread has its turn.
+    const u32 buffer = unit.isAcquiring() ? awaited.buffer : 0;
     switch (signal) {
     case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(milliseconds, status);
     case GRABIX_ACQUISITION_STARTED: return unit.waitForAcquisitionStarted(milliseconds, status);
-    case GRABIX_FRAME_START: return unit.waitForFrameStart(milliseconds, status, acquisition);
+    case GRABIX_FRAME_START: return unit.waitForFrameStart(milliseconds, status, awaited.acquisition);
     case GRABIX_FRAME_DONE:
-        unit.waitForAcquisitionStarted(milliseconds, status, acquisition);
-        return unit.waitForBufferAcquired(nextBufferNumber, milliseconds, WhenIdle::fail, status);
+        unit.waitForAcquisitionStarted(milliseconds, status, awaited.acquisition);
+        return unit.waitForBufferAcquired(buffer, milliseconds, WhenIdle::fail, status);
     case GRABIX_BUFFER_DONE:
-        unit.waitForAcquisitionStarted(milliseconds, status, acquisition);
-        return unit.waitForBuffer(nextBufferNumber, milliseconds, WhenIdle::fail, status);
+        unit.waitForAcquisitionStarted(milliseconds, status, awaited.acquisition);
+        return unit.waitForBuffer(buffer, milliseconds, WhenIdle::fail, status);
     default: return status.fail(GRABIX_ERROR_BAD_WAIT_SIGNAL);
     }
 }
 
 void waitForSignal(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 milliseconds, Status& status,
-                   const AcquisitionOutcome* acquisition = nullptr)
+                   const Awaited& awaited = {})
 {
     if (status.failed()) return;
     if (signal.type == GRABIX_SIGNAL_STATUS)
-        return waitForStatusSignal(unit, signal.line, milliseconds, status, acquisition);
+        return waitForStatusSignal(unit, signal.line, milliseconds, status, awaited);
     const u32 lineKind = toLineKind(signal.type, status);
     unit.waitForTrigger(lineKind, signal.line, UMIWaits::TriggerWaitMode(polarity), milliseconds, status);
 }
@@ -129,21 +136,25 @@ void postSignalRequest(GrabixAcqUnit& unit, u32 session, const Signal& signal, u
     if (status.failed()) return;
     const bool isOfImage = isStatus(signal, {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE});
     const auto acquisition = isOfImage ? unit.watchSetup() : unit.watchAcquisition();
-    const CallbackWait wait = [=, opening = Opening(session)] {
+    const auto waitFor = [=, opening = Opening(session)](u32 buffer) {
         return withUnit(opening, [&](GrabixAcqUnit& found, Status& waiting) {
             if (isOfImage) requireRunning(*acquisition, waiting);
-            waitForSignal(found, signal, polarity, forever, waiting, acquisition.get());
+            waitForSignal(found, signal, polarity, forever, waiting, {acquisition.get(), buffer});
         });
     };
     const CallbackWait next = [=, opening = Opening(session)] {
         const i32 result = withUnit(
             opening, [&](GrabixAcqUnit& found, Status& waiting) { waitUntilOver(found, signal, polarity, waiting); });
-        return result < 0 ? result : wait();
+        return result < 0 ? result : waitFor(nextBufferNumber);
     };
-    if (!isStatus(signal, {GRABIX_ACQUISITION_DONE})) return postCallback(wait, next, std::move(callback), status);
-    const CallbackWait first = unit.executionState() == ExecutionState::Stopped ? [result = wait()] { return result; }
-                                                                                : waitForEndOf(acquisition, session);
-    postCallback(first, next, std::move(callback), status);
+    CallbackWait first = [=] { return waitFor(nextBufferNumber); };
+    if (isStatus(signal, {GRABIX_ACQUISITION_DONE})) {
+        first = unit.executionState() == ExecutionState::Stopped ? [result = first()] { return result; }
+                                                                 : waitForEndOf(acquisition, session);
+    } else if (isOfImage && !unit.isAcquiring()) {
+        first = orFirstImageOf(acquisition, [=] { return waitFor(0); });
+    }
+    postCallback(std::move(first), next, std::move(callback), status);
 }
 
 void setLineTrigger(GrabixAcqUnit& unit, const Signal& signal, u32 polarity, u32 skipCount, Status& status)

@@ -353,8 +353,18 @@ TEST_F(Acquisition, GrabsTheNextImageOrTheLast)
     ASSERT_EQ(
         imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, 50, GRABIX_TRIGGER_BUFFER), 0);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
+    for (const u32 attribute :
+         {IMG_ATTR_LAST_VALID_BUFFER, IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX}) {
+        u32 index = 7;
+        EXPECT_EQ(imgGetAttribute(session, attribute, &index), GRABIX_ERROR_BAD_BUFFER_INDEX);
+        EXPECT_EQ(index, 0u);
+    }
+    for (const u32 number : {GRABIX_OLDEST_BUFFER, GRABIX_LAST_BUFFER, GRABIX_NEXT_BUFFER})
+        EXPECT_EQ(imgSessionWaitBuffer(session, number, 10), GRABIX_ERROR_TIMEOUT);
     simulator::setLine(externalLine, 0, true); // for one image, and no more
     ASSERT_EQ(imgSessionWaitBuffer(session, 0, 20'000), 0);
+    EXPECT_EQ(imgSessionWaitBuffer(session, GRABIX_LAST_BUFFER, 10), 0);
+    EXPECT_EQ(imgSessionWaitBuffer(session, GRABIX_NEXT_BUFFER, 10), GRABIX_ERROR_TIMEOUT);
     void* grabbed = nullptr;
     EXPECT_EQ(imgGrab(session, &grabbed, 0), 0);
     EXPECT_EQ(imgGrab(session, &grabbed, 1), GRABIX_ERROR_TIMEOUT);

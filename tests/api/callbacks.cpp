@@ -116,6 +116,28 @@ TEST_F(CallbackThreads, OfASignalTellNoneTwiceAndNoOtherRing)
     }
 }
 
+// A thread of the library may begin when the image has come, and even when the acquisition is over.
+TEST_F(CallbackThreads, OfImagesHearOfTheFirstWhenAskedForBeforeTheStart)
+{
+    constexpr u32 rounds = 100;
+    for (const i32 signal : {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE})
+        for (u32 round = 0; round < rounds; ++round) {
+            void* image = nullptr;
+            ASSERT_EQ(imgSessionWaitSignalAsync(session, signal, 0, countOnce, nullptr), 0);
+            ASSERT_EQ(imgSnap(session, &image), 0);
+        }
+    expectCalls(calls, 3 * rounds);
+
+    calls = 0;
+    setCamera({.framesPerSecond = 0, .error = simulator::videoLost, .errorFrame = 1});
+    for (u32 round = 1; round <= rounds; ++round) {
+        ASSERT_EQ(imgGrabSetup(session, 0), 0);
+        ASSERT_EQ(imgSessionAcquire(session, 1, count), 0);
+        ASSERT_TRUE(reaches(errors, round));
+    }
+    EXPECT_EQ(calls, rounds);
+}
+
 TEST_F(CallbackThreads, OfALevelComeOnceEachTimeThatTheLineGetsThere)
 {
     ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_LINE_SYNLINK_5, GRABIX_LEVEL_LOW, count, nullptr), 0);

@@ -183,11 +183,12 @@ TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
         return std::async(std::launch::async,
                           [=, this] { return imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, condition, 5000); });
     };
-    auto rising = waitForLine(GRABIX_RISING_EDGE), high = waitForLine(GRABIX_LEVEL_HIGH);
+    auto rising = waitForLine(GRABIX_RISING_EDGE), high = waitForLine(GRABIX_LEVEL_HIGH), any = waitForLine(4);
     EXPECT_EQ(rising.wait_for(50ms), std::future_status::timeout);
     simulator::setLine(synlinkLine, 5, true);
     EXPECT_EQ(rising.get(), 0);
     EXPECT_EQ(high.get(), 0);
+    EXPECT_EQ(any.get(), 0);
     EXPECT_EQ(waitForLine(GRABIX_LEVEL_HIGH).get(), 0);
     EXPECT_EQ(imgSessionWaitSignal(session, GRABIX_LINE_SYNLINK_5, GRABIX_FALLING_EDGE, 10), GRABIX_ERROR_TIMEOUT);
 

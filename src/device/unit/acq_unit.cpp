@@ -35,9 +35,11 @@ private:
     const T before_;
 };
 
-void tellOutcome(std::shared_ptr<AcquisitionOutcome>& watched, i32 outcome)
+void tellOutcome(std::shared_ptr<AcquisitionOutcome>& watched, i32 end, u32 lastBuffer = noBuffer)
 {
-    if (watched) *std::exchange(watched, nullptr) = outcome;
+    if (!watched) return;
+    watched->hasImage = lastBuffer != noBuffer;
+    std::exchange(watched, nullptr)->end = end;
 }
 
 } // namespace
@@ -137,8 +139,11 @@ bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
     }
 
     state_ = step.to;
-    if (state_ == ExecutionState::Stopped)
-        for (auto* const outcome : {&outcome_, &setupOutcome_}) tellOutcome(*outcome, acquisitionError_);
+    if (state_ == ExecutionState::Stopped && (outcome_ || setupOutcome_)) {
+        Status ignored;
+        const u32 lastBuffer = getBufferStatus(ignored);
+        for (auto* const outcome : {&outcome_, &setupOutcome_}) tellOutcome(*outcome, acquisitionError_, lastBuffer);
+    }
     if (!step.goesDown()) board_.interrupts().postEvent(channel_, step.to);
     return true;
 }

@@ -40,8 +40,7 @@ u32 GrabixAcqUnit::askForIndex(const Request& request, Status& status)
         status.fail(GRABIX_ERROR_NO_ACQUISITION);
         return noBuffer;
     }
-    const u32 position = request(device_, channel_, status);
-    return position == noBuffer ? noBuffer : bufferList_->indexOfCountedElement(position, status);
+    return bufferList_->indexOfCountedElement(request(device_, channel_, status), status);
 }
 
 u32 GrabixAcqUnit::getLastAcquiredBufferIndex(Status& status)

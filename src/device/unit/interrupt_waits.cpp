@@ -192,6 +192,7 @@ bool TriggerWait::matchSnapshot(const InterruptStatusSnapshot& snapshot)
     const LineNews news = readLine(snapshot, lineKind_, line_);
     if (!news.changed) return false;
     if (news.overflow) return endWith(GRABIX_ERROR_TRIGGERS_TOO_FAST);
+    if (mode_ > TriggerWaitMode::low) return true; // none of these: any change will do
 
     const bool waitsForEdge = mode_ == TriggerWaitMode::risingEdge || mode_ == TriggerWaitMode::fallingEdge;
     const bool wantsHigh = mode_ == TriggerWaitMode::risingEdge || mode_ == TriggerWaitMode::high;

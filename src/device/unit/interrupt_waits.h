@@ -1,14 +1,18 @@
 // What a thread can wait for on an acquisition unit.
 #pragma once
 
+#include <atomic>
 #include <optional>
 
 #include "device/board/wait.h"
 
 class GrabixAcqUnit;
 
-// Of one acquisition: none until it has stopped, then 0 or the error that stopped it.
-using AcquisitionOutcome = std::optional<i32>;
+// Of one acquisition. It is written once, when that has stopped.
+struct AcquisitionOutcome {
+    std::atomic<bool> hasImage = false;
+    std::optional<i32> end; // 0 or the error that stopped it
+};
 
 // The first latched error of a channel as a status, or 0.
 i32 latchedError(const UnitStatusRecord& record);
@@ -29,7 +33,7 @@ protected:
     const UnitStatusRecord& record(const InterruptStatusSnapshot& snapshot) const;
     bool endWith(i32 code);
     bool endOnError(const UnitStatusRecord& record);
-    bool isGivenUp() const { return acquisition_ && *acquisition_; }
+    bool isGivenUp() const { return acquisition_ && acquisition_->end; }
 
     GrabixAcqUnit& unit_;
     const AcquisitionOutcome* const acquisition_;
