@@ -70,13 +70,13 @@ TEST_F(Ring, FindsBuffersByNumberAlsoWhereTheNumbersBeginAgain)
                 SCOPED_TRACE(testing::Message() << c.wanted << ", mode " << c.mode);
                 const u32 wanted = c.wanted < count ? number(c.wanted) : c.wanted;
                 Bytes copy(area[2] * area[3]);
-                u32 copied = 0, index = 0;
+                u32 copied = 0, index = none;
                 EXPECT_EQ(imgSessionCopyAreaByNumber(session, wanted, area[1], area[0], area[3], area[2], copy.data(),
                                                      area[2], c.mode, &copied, &index),
                           c.found == none ? GRABIX_ERROR_BUFFER_OVERWRITTEN : 0);
                 EXPECT_EQ(copied, c.found == none ? GRABIX_NO_BUFFER : number(c.found));
+                EXPECT_EQ(index, c.found == none ? 0 : c.found % places);
                 if (c.found == none) continue;
-                EXPECT_EQ(index, c.found % places);
                 EXPECT_TRUE(copy == picture(area, number(c.found)));
             }
             for (u32 buffer = oldest; buffer < count; ++buffer) {

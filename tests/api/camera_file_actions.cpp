@@ -104,6 +104,9 @@ TEST_F(CameraFileActions, NeedASerialPortForCommands)
     useModel(pudex);
     load(write("camera.qcf", exposure));
     snapAndListen(session, GRABIX_ERROR_NO_SERIAL_PORT);
+    u8 text[10];
+    u32 size = sizeof text;
+    EXPECT_EQ(imgSessionSerialRead(session, text, &size, 10), GRABIX_ERROR_NO_SERIAL_PORT);
 }
 
 TEST_F(CameraFileActions, SetTheClock)

@@ -313,6 +313,12 @@ TEST_F(SmartCamera, TakesOnlyTriggersForABuffer)
 
 TEST_F(SmartCamera, KeepsItsRingThroughAReadoutModeThatIsRefused)
 {
+    for (const auto& [mode, status] : {std::pair(IMG_ATTR_SENSOR_PARTIAL_SCAN, GRABIX_ERROR_SENSOR_BAD_PARTIAL_SCAN),
+                                       std::pair(IMG_ATTR_SENSOR_BINNING, GRABIX_ERROR_SENSOR_BAD_BINNING)}) {
+        set(mode, 3u);
+        EXPECT_EQ(imgGrabSetup(session, 0), status);
+        set(mode, 0u);
+    }
     set(IMG_ATTR_SENSOR_PARTIAL_SCAN, 1u);
     void* ring[3] = {};
     ASSERT_EQ(imgRingSetup(session, 3, ring, 0, 0), 0);

@@ -71,10 +71,11 @@ Rect TapComputation::searchFit(const Rect& roi, bool larger, bool offsetsFirst, 
 Rect TapComputation::fitCompatible(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const
 {
     if (status.failed()) return {};
+    const Rect wholeWindow(0, request_.window.width, 0, request_.window.height);
     const struct {
         Rect roi;
         bool larger;
-    } attempts[] = {{roi, larger}, {roi, !larger}, {request_.window, false}};
+    } attempts[] = {{roi, larger}, {roi, !larger}, {wholeWindow, false}};
 
     Rect fitted;
     Status last;

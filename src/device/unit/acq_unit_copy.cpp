@@ -75,6 +75,7 @@ u64 GrabixAcqUnit::holdBuffer(u32 number, OverwriteMode mode, CopiedBuffer& foun
         found.number = findInWindow(number, window, mode, status);
         position = window.placeOf(found.number);
     }
+    if (status.failed()) return 0;
     found.index = bufferList_->indexOfCountedElement(position, status);
     return bufferList_->element(found.index, status).address;
 }

@@ -34,6 +34,7 @@ void GrabixAcqUnit::serialWrite(const u8* bytes, u32& count, u32 milliseconds, S
 
 void GrabixAcqUnit::serialRead(u8* bytes, u32& count, u32 milliseconds, ReadUntil end, Status& status)
 {
+    checkPort(*this, *serial_, status); // a board without one has no such text either
     SerialConnection::Termination termination;
     if (end == ReadUntil::termination) termination = getAttributeString(IMG_ATTR_SERIAL_TERM_STRING, status);
     useSerialPort(status, [&](SerialConnection& port) { port.read(bytes, count, milliseconds, termination, status); });

@@ -351,6 +351,7 @@ TEST(TapGeometry, FitsInTheOtherDirectionAndThenTheWholeWindow)
     } cases[] = {
         {{0, 30, 0, 24}, {0, 30, 0, 24}, {0, 28, 0, 24}},
         {{0, 30, 0, 24}, {50, 4, 0, 24}, {0, 28, 0, 24}},
+        {{8, 22, 4, 20}, {50, 4, 0, 24}, {0, 20, 0, 20}},
     };
     for (const auto& c : cases) {
         Status status;
