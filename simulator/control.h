@@ -5,8 +5,8 @@
 //     board.cameras[0].framesPerSecond = 5;
 //     simulator::setBoards({board});
 //
-// Such a program needs a GRABIX_PARAMETERS of its own in its environment. Else its first use of an interface's name
-// deals the user's interface files out to these boards, and img0 and its neighbors stay rearranged.
+// Its interface is img0 in a new folder, such as a new GRABIX_PARAMETERS brings, and img2 in one that the default boards
+// have used. But a board with a serial number of your own takes over the interface file of one that is away.
 //
 // models.cpp has the models, and the boards that are there when nobody says anything. The size and depth of the image
 // are settings of the library's session: a camera sends what the board is set up for. What it shows is in picture.h.

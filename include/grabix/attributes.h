@@ -67,7 +67,7 @@ enum {
     IMG_ATTR_START_FIELD = 0x3FF60075,              /* uint32_t: the field with the top line: 0 even, 1 odd */
     IMG_ATTR_FRAME_COUNT = 0x3FF60076,              /* uint32_t, read only: images acquired; readable after a start */
     IMG_ATTR_LAST_VALID_BUFFER = 0x3FF60077,        /* uint32_t, read only: index in the list of the last complete
-                                                       buffer; readable after a start */
+                                                       buffer; readable once there is one */
     IMG_ATTR_ROWBYTES = 0x3FF60078,                 /* uint32_t: IMG_ATTR_ROWPIXELS in bytes */
     IMG_ATTR_CALLBACK = 0x3FF6007B,                 /* unused */
     IMG_ATTR_CURRENT_BUFLIST = 0x3FF6007C,          /* uint32_t, read only: id of the session's buffer list */
@@ -137,8 +137,9 @@ enum {
                                                        2 whichever comes next (not for interlaced frames) */
     IMG_ATTR_PCLK_DETECT = 0x3FF600C3,              /* uint32_t flag: a start checks for the camera's signal */
     IMG_ATTR_VHA_MODE = 0x3FF600C4,                 /* uint32_t flag: images of variable height; needs a line-scan
-                                                       camera and a GRABIX_TRIGGER_BUFFER. The height is in
-                                                       GRABIX_ITEM_ACTUAL_HEIGHT; the rows below it are old */
+                                                       camera and a GRABIX_TRIGGER_BUFFER. The height is the
+                                                       GRABIX_ITEM_ACTUAL_HEIGHT in the list of a ring or grab; a
+                                                       snap's list has gone. The rows below it are old */
     IMG_ATTR_BIN_THRESHOLD_LOW = 0x3FF600C5,        /* uint32_t: lowest value that GRABIX_LUT_BINARY makes white */
     IMG_ATTR_BIN_THRESHOLD_HIGH = 0x3FF600C6,       /* uint32_t: the highest such value */
     IMG_ATTR_COLOR_LUMA_BANDWIDTH = 0x3FF600C7,     /* uint32_t: luminance bandwidth, 0 to 3 */
@@ -168,7 +169,8 @@ enum {
     IMG_ATTR_SYNCHRONICITY = 0x3FF6011D,            /* uint32_t: with 0 a wait for a buffer lasts until it is in system
                                                        memory, else until the board has it */
     IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM = 0x3FF6011E, /* uint32_t, read only: the last that the board has; this and the
-                                                       next three are readable after a start */
+                                                       next three are readable after a start, and the
+                                                       indexes once there is an image */
     IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX = 0x3FF6011F, /* uint32_t, read only: its index in the list */
     IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM = 0x3FF60120, /* uint32_t, read only: the last in system memory */
     IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX = 0x3FF60121, /* uint32_t, read only: its index in the list */

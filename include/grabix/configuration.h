@@ -66,7 +66,8 @@ int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile);
 
 /* The camera's attributes and actions, and every attribute that the destination takes. The others are passed over
    without an error: only an interface in GRABIX_STATE_OPEN takes all that its model has. Another model keeps the names
-   of its camera files. */
+   of its camera files. Triggers aren't copied: where both then name one camera file, storing the copy takes the stored
+   triggers out of it. */
 int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId);
 
 /* ---- What a camera file holds, in any state of the interface ------------------------------------------------------

@@ -160,8 +160,9 @@ int32_t imgSessionEndAcquisition(uint32_t session);
 
 /* Called on a thread of the library's, and may call any function. What isn't 0 asks for another call after the next
    signal; signals that come while it runs, or just after, aren't told. With an error in the status it is called for the
-   last time: one for images when the acquisition ends, or its setup is dropped before. Its data must stay until it has
-   returned 0 or been called with an error, which may be after the call that stopped or closed. */
+   last time: one for images when the acquisition ends, or when a setup is dropped that waited for its start when the
+   callback was asked for. Its data must stay until it has returned 0 or been called with an error, which may be after
+   the call that stopped or closed. */
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
 
 int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
@@ -175,8 +176,8 @@ int32_t imgSessionAcquire(uint32_t session, uint32_t asynchronous, GrabixCallbac
    buffer in the list, or GRABIX_NO_BUFFER. */
 int32_t imgSessionAbort(uint32_t session, uint32_t* lastBufferIndex);
 
-/* Buffers are numbered as they are acquired, through 28 bits. Copies and imgSessionExamineBuffer2 also take the first
-   three of these. */
+/* Buffers are numbered as they are acquired, through 28 bits. Waits, copies and imgSessionExamineBuffer2 also take the
+   first three of these. */
 #define GRABIX_OLDEST_BUFFER 0xFFFFFFFDu
 #define GRABIX_LAST_BUFFER 0xFFFFFFFEu
 #define GRABIX_NEXT_BUFFER 0xFFFFFFFCu
@@ -189,7 +190,9 @@ enum {
     GRABIX_OVERWRITE_GET_NEWEST = 3
 };
 
-/* The time limit is for each buffer that is still to come; 0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. */
+/* The time limit is for each buffer that is still to come; 0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. The wait may
+   begin before the start. So it runs out also where the acquisition has ended, or the camera has failed, and nothing
+   more can come: IMG_ATTR_ACQ_IN_PROGRESS tells. */
 int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t milliseconds);
 
 /* Copies of whole images or of parts, as imgGrab and imgGrabArea make them, by a buffer's index in the list or by its
@@ -386,7 +389,8 @@ int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, 
 int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds);
 
 /* The same wait without a time limit, on a thread of the library's that then calls back, as GrabixCallback says. It
-   begins a moment after the call, except that an acquisition's end is never missed. */
+   begins a moment after the call. Never missed are an acquisition's end and, if it was asked for before the start, the
+   first image. */
 typedef uint32_t (*GrabixSignalCallback)(uint32_t session, int32_t status, uint32_t type, uint32_t signal,
                                          void* userData);
 int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,
