@@ -137,9 +137,9 @@ enum {
                                                        2 whichever comes next (not for interlaced frames) */
     IMG_ATTR_PCLK_DETECT = 0x3FF600C3,              /* uint32_t flag: a start checks for the camera's signal */
     IMG_ATTR_VHA_MODE = 0x3FF600C4,                 /* uint32_t flag: images of variable height; needs a line-scan
-                                                       camera and a GRABIX_TRIGGER_BUFFER. The height is the
-                                                       GRABIX_ITEM_ACTUAL_HEIGHT in the list of a ring or grab; a
-                                                       snap's list has gone. The rows below it are old */
+                                                       camera and a GRABIX_TRIGGER_BUFFER. The rows below the
+                                                       image are old. A ring's or grab's list has its height, as
+                                                       GRABIX_ITEM_ACTUAL_HEIGHT; a snap's list has gone */
     IMG_ATTR_BIN_THRESHOLD_LOW = 0x3FF600C5,        /* uint32_t: lowest value that GRABIX_LUT_BINARY makes white */
     IMG_ATTR_BIN_THRESHOLD_HIGH = 0x3FF600C6,       /* uint32_t: the highest such value */
     IMG_ATTR_COLOR_LUMA_BANDWIDTH = 0x3FF600C7,     /* uint32_t: luminance bandwidth, 0 to 3 */
