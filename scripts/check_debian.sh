@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# check_debian.sh RELEASE: makes a bare Debian, such as trixie, where an ordinary user runs the README's two commands on a
-# copy of this folder. Only root can do that. Nothing of it is left at the end.
+# check_debian.sh RELEASE: makes a bare Debian, such as trixie, where an ordinary user runs the README's two commands on
+# a copy of this folder. Only root can do that. Nothing of it is left at the end.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 source scripts/build.sh

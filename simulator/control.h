@@ -5,8 +5,8 @@
 //     board.cameras[0].framesPerSecond = 5;
 //     simulator::setBoards({board});
 //
-// Its interface is img0 in a new folder, such as a new GRABIX_PARAMETERS brings, and img2 in one that the default boards
-// have used. But a board with a serial number of your own takes over the interface file of one that is away.
+// Its interface is img0 in a new folder, such as a new GRABIX_PARAMETERS brings, and img2 where the default boards were
+// before. But a board with a serial number of your own takes over the interface file of one that is away.
 //
 // models.cpp has the models, and the boards that are there when nobody says anything. The size and depth of the image
 // are settings of the library's session: a camera sends what the board is set up for. What it shows is in picture.h.
