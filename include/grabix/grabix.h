@@ -190,9 +190,9 @@ enum {
     GRABIX_OVERWRITE_GET_NEWEST = 3
 };
 
-/* The time limit is for each buffer that is still to come; 0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. The wait may
-   begin before the start. So it runs out also where the acquisition has ended, or the camera has failed, and nothing
-   more can come: IMG_ATTR_ACQ_IN_PROGRESS tells. */
+/* The time limit is for each buffer that is still to come, and for a start that GRABIX_NEXT_BUFFER waits for;
+   0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. The wait may begin before the start. So it runs out also where the
+   acquisition has ended, or the camera has failed, and nothing more can come: IMG_ATTR_ACQ_IN_PROGRESS tells. */
 int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t milliseconds);
 
 /* Copies of whole images or of parts, as imgGrab and imgGrabArea make them, by a buffer's index in the list or by its
@@ -389,8 +389,8 @@ int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, 
 int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds);
 
 /* The same wait without a time limit, on a thread of the library's that then calls back, as GrabixCallback says. It
-   begins a moment after the call. Never missed are an acquisition's end and, if it was asked for before the start, the
-   first image. */
+   begins a moment after the call. Never missed are an acquisition's end and, for who asks before the start, the first
+   GRABIX_FRAME_DONE and GRABIX_BUFFER_DONE. */
 typedef uint32_t (*GrabixSignalCallback)(uint32_t session, int32_t status, uint32_t type, uint32_t signal,
                                          void* userData);
 int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,

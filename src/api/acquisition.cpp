@@ -48,7 +48,7 @@ void acquireWithCallback(GrabixAcqUnit& unit, u32 session, GrabixCallback callba
     const CallbackWait next =
         loops ? waitForBufferOf(acquisition, session, nextBufferNumber) : waitForEndOf(acquisition, session);
     const CallbackWait first =
-        loops && !ranBefore ? orFirstImageOf(acquisition, waitForBufferOf(acquisition, session, 0)) : next;
+        loops && !ranBefore ? orFirstImageOf(acquisition, waitForBufferOf(acquisition, session, oldestBuffer)) : next;
     const auto call = [=](i32 result) {
         const u32 more = callback(session, result, loops ? GRABIX_BUFFER_DONE : GRABIX_ACQUISITION_DONE, nullptr);
         return loops ? more : 0;
@@ -185,7 +185,7 @@ EXPORT int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t 
         const u32 time = milliseconds == forever ? unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) : milliseconds;
         if (number == nextBufferNumber && !unit.isAcquiring()) { // the numbers begin anew with the next start
             unit.waitForAcquisitionStarted(time, status);
-            number = 0;
+            number = oldestBuffer;
         }
         const bool isNamed = number == lastBuffer || number == oldestBuffer || number == nextBufferNumber;
         unit.waitForBuffer(isNamed ? number : number & bufferNumberMask, time, WhenIdle::wait, status);

@@ -76,7 +76,7 @@ struct Awaited {
 void waitForStatusSignal(GrabixAcqUnit& unit, u32 signal, u32 milliseconds, Status& status, const Awaited& awaited = {})
 {
     // Who waits since before the start gets the first buffer, however late the thread has its turn.
-    const u32 buffer = unit.isAcquiring() ? awaited.buffer : 0;
+    const u32 buffer = unit.isAcquiring() ? awaited.buffer : oldestBuffer;
     switch (signal) {
     case GRABIX_ACQUISITION_DONE: return unit.waitForAcquisitionDone(milliseconds, status);
     case GRABIX_ACQUISITION_STARTED: return unit.waitForAcquisitionStarted(milliseconds, status);
@@ -152,7 +152,7 @@ void postSignalRequest(GrabixAcqUnit& unit, u32 session, const Signal& signal, u
         first = unit.executionState() == ExecutionState::Stopped ? [result = first()] { return result; }
                                                                  : waitForEndOf(acquisition, session);
     } else if (isOfImage && !unit.isAcquiring()) {
-        first = orFirstImageOf(acquisition, [=] { return waitFor(0); });
+        first = orFirstImageOf(acquisition, [=] { return waitFor(oldestBuffer); });
     }
     postCallback(std::move(first), next, std::move(callback), status);
 }

@@ -44,7 +44,8 @@ public:
     // What each port of such a board begins with, from a board without hardware: the real one may be in use.
     void captureDefaults(u32 typeCode, u32 ports, Status& status);
 
-    std::string save(Status& status); // returns where an old file was set aside, if one was
+    void formatValues(Status& status); // fails for a text that the file wouldn't give back
+    std::string save(Status& status);  // returns where an old file was set aside, if one was
 
 private:
     struct BoundKey {
@@ -72,7 +73,7 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 // A file that is missing or of no use is made anew, with the defaults of the other port.
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
-// With the camera file that it names. That comes first, or the interface file would be of no use if that failed; but a
-// name that can't be stored under changes neither.
+// With the camera file that it names. That comes first, or the interface file would be of no use if that failed. But
+// where the interface file can't be stored, neither changes.
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status,
                           std::function<void()> storeCameraFile);

@@ -486,12 +486,13 @@ TEST_F(InterfaceFiles, AndCameraFilesStayFreeForOtherProgramsWhileAStoreWaitsFor
 TEST_F(InterfaceFiles, TakeNoNameOfACameraFileThatTheyWouldGiveBackChanged)
 {
     const u32 id = open("img0");
-    const std::string before = read("img0.qif");
+    const auto before = readFolder();
     ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
     for (const char* name : {"a=b.qcf", "\"a.qcf\"", "a.qcf ", "a\nb.qcf"}) {
         EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CH0_CAMERA_FILE, name), 0);
-        EXPECT_EQ(grabixuStoreInterfaceConfig(id, "img0.qif"), GRABIX_ERROR_FILE_NOT_FOUND) << name;
-        EXPECT_EQ(read("img0.qif"), before);
+        for (const auto store : {grabixuStoreInterfaceConfig, grabixuStoreConfiguration})
+            EXPECT_EQ(store(id, "img0.qif"), GRABIX_ERROR_FILE_NOT_FOUND) << name;
+        EXPECT_EQ(readFolder(), before);
     }
 }
 
@@ -558,11 +559,11 @@ TEST_F(Deployment, KeepsTheFilesOfAllBoardsWhileOneIsAway)
     EXPECT_EQ(statusOfOpening("img0"), 0);
     EXPECT_EQ(readFolder(), before);
 
-    // A copy of the user's is no reason to leave out a file that is gone.
-    write("img2.qif", read("img0.qif"));
-    fs::remove(folder / "img0.qif");
+    // The user may keep copies, and delete a file to have the defaults.
+    write("img2.qif", read("img1.qif"));
+    fs::remove(folder / "img1.qif");
     restart();
-    EXPECT_EQ(statusOfOpening("img0"), 0);
+    EXPECT_EQ(statusOfOpening("img1"), 0);
 }
 
 TEST_F(Deployment, GivesTheFileOfAnAbsentBoardToANewOneOfItsType)
