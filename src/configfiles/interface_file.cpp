@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <cerrno>
+
 #include "configfiles/key_text.h"
 #include "device/inventory/unit_closer.h"
 #include "grabix/attributes.h"
@@ -245,7 +247,7 @@ static void captureBoard(InterfaceFile& file, const std::string& name, GrabixBoa
 }
 
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status,
-                          std::function<void()> storeCameraFile)
+                          const std::function<bool()>& storeCameraFile)
 {
     GrabixBoard& board = unit.board();
     const bool oldStyle(board.tryAttribute<Bool32>(IMG_ATTR_OLDSTYLE_INTERFACE_FILE));
@@ -260,17 +262,16 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
         if (InterfaceFile::isUnread(name, opening)) return status.merge(opening);
         const bool isNew = !file;
         if (isNew) file = InterfaceFile::create(name, keys, status);
-        if (!isNew && access(path.c_str(), W_OK) != 0) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
+        if (access(path.c_str(), W_OK) != 0 && errno != ENOENT) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
         if (status.failed()) return;
 
         parked.reset();
         if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-        if (isNew && !storeCameraFile) captureBoard(*file, name, board, status);
+        if (isNew) captureBoard(*file, name, board, status);
         file->captureFromAcqUnit(unit, status);
-        if (storeCameraFile) { // unless something speaks against the interface file
+        if (storeCameraFile) {
             file->formatValues(status);
-            if (status.ok()) std::exchange(storeCameraFile, nullptr)();
-            continue;
+            if (status.failed() || storeCameraFile()) continue;
         }
 
         parked.emplace(board.access());
