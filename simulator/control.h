@@ -5,8 +5,9 @@
 //     board.cameras[0].framesPerSecond = 5;
 //     simulator::setBoards({board});
 //
-// Its interface is img0 in a new folder, such as a new GRABIX_PARAMETERS brings, and img2 where the default boards were
-// before. But a board with a serial number of your own takes over the interface file of one that is away.
+// Such a program should have a GRABIX_PARAMETERS of its own in its environment. In that new folder this board is img0.
+// Where the default boards were before it is img2, but a board with another serial number may take the name and the
+// interface file of one that is away.
 //
 // models.cpp has the models, and the boards that are there when nobody says anything. The size and depth of the image
 // are settings of the library's session: a camera sends what the board is set up for. What it shows is in picture.h.

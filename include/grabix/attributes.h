@@ -137,9 +137,10 @@ enum {
                                                        2 whichever comes next (not for interlaced frames) */
     IMG_ATTR_PCLK_DETECT = 0x3FF600C3,              /* uint32_t flag: a start checks for the camera's signal */
     IMG_ATTR_VHA_MODE = 0x3FF600C4,                 /* uint32_t flag: images of variable height; needs a line-scan
-                                                       camera and a GRABIX_TRIGGER_BUFFER. The rows below the
-                                                       image are old. A ring's or grab's list has its height, as
-                                                       GRABIX_ITEM_ACTUAL_HEIGHT; a snap's list has gone */
+                                                       camera and a GRABIX_TRIGGER_BUFFER. The height is in
+                                                       GRABIX_ITEM_ACTUAL_HEIGHT of IMG_ATTR_CURRENT_BUFLIST, but
+                                                       not after a snap, whose list has gone; the rows below it are
+                                                       old */
     IMG_ATTR_BIN_THRESHOLD_LOW = 0x3FF600C5,        /* uint32_t: lowest value that GRABIX_LUT_BINARY makes white */
     IMG_ATTR_BIN_THRESHOLD_HIGH = 0x3FF600C6,       /* uint32_t: the highest such value */
     IMG_ATTR_COLOR_LUMA_BANDWIDTH = 0x3FF600C7,     /* uint32_t: luminance bandwidth, 0 to 3 */
@@ -169,8 +170,9 @@ enum {
     IMG_ATTR_SYNCHRONICITY = 0x3FF6011D,            /* uint32_t: with 0 a wait for a buffer lasts until it is in system
                                                        memory, else until the board has it */
     IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM = 0x3FF6011E, /* uint32_t, read only: the last that the board has; this and the
-                                                       next three are readable after a start, and the
-                                                       indexes once there is an image */
+                                                       next three are readable after a start. Before the first
+                                                       image the numbers are GRABIX_NO_BUFFER, and the indexes
+                                                       fail */
     IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX = 0x3FF6011F, /* uint32_t, read only: its index in the list */
     IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM = 0x3FF60120, /* uint32_t, read only: the last in system memory */
     IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX = 0x3FF60121, /* uint32_t, read only: its index in the list */

@@ -24,11 +24,12 @@ extern "C" {
 
 /* ---- Interface files ----------------------------------------------------------------------------------------------
 
-   Deployment gives each board one of img0.qif, img1.qif and so on: the one with its serial number, else one of an
-   absent board of its type, else a new one. So give copies other names. A file whose camera file is missing is made
-   anew. A file of any name with serial number 0 goes to the first board of its type. Whatever takes the name of an
-   interface deploys first, until that has succeeded once since the kernel driver was loaded. The result is 0 whatever
-   happened. */
+   Deployment gives each board one of img0.qif, img1.qif and so on: the one with its serial number, so name a copy
+   otherwise, such as my.qif. The other boards share the first names, as many as there are boards: each gets the file of
+   an absent board of its type, else a new one, even in the place of an absent board's. A file whose camera file is
+   missing is made anew. A file of any name with serial number 0 goes to the first board of its type. Whatever takes the
+   name of an interface deploys first, until that has succeeded once since the kernel driver was loaded. The result is 0
+   whatever happened. */
 int32_t grabixuDeployInterfaceFiles(void);
 
 /* A file that doesn't open gives 0. The type is a bit for the model: Relup 0x2, Somav 0x4, Gorup 0x8, Hesk 0x20, Jalvo
@@ -67,8 +68,8 @@ int32_t grabixuStoreCameraConfig(uint32_t id, const char* cameraFile);
 
 /* The camera's attributes and actions, and every attribute that the destination takes. The others are passed over
    without an error: only an interface in GRABIX_STATE_OPEN takes all that its model has. Another model keeps the names
-   of its camera files. Triggers aren't copied: where both then name one camera file, storing the copy takes the stored
-   triggers out of it. */
+   of its camera files. Triggers aren't copied: where both are of one model and then name one camera file, storing the
+   copy puts its own triggers, or none, in the place of the stored ones. */
 int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId);
 
 /* ---- What a camera file holds, in any state of the interface ------------------------------------------------------

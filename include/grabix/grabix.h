@@ -160,9 +160,9 @@ int32_t imgSessionEndAcquisition(uint32_t session);
 
 /* Called on a thread of the library's, and may call any function. What isn't 0 asks for another call after the next
    signal; signals that come while it runs, or just after, aren't told. With an error in the status it is called for the
-   last time: one for images when the acquisition ends, or when a setup is dropped that waited for its start when the
-   callback was asked for. Its data must stay until it has returned 0 or been called with an error, which may be after
-   the call that stopped or closed. */
+   last time: one for images when the acquisition ends, or when the setup is dropped that stood ready, but not yet
+   started, when it was asked for. Its data must stay until it has returned 0 or been called with an error, which may be
+   after the call that stopped or closed. */
 typedef uint32_t (*GrabixCallback)(uint32_t session, int32_t status, uint32_t signal, void* userData);
 
 int32_t imgSessionConfigure(uint32_t session, uint32_t bufferList);
@@ -191,8 +191,8 @@ enum {
 };
 
 /* The time limit is for each buffer that is still to come, and for a start that GRABIX_NEXT_BUFFER waits for;
-   0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. The wait may begin before the start. So it runs out also where the
-   acquisition has ended, or the camera has failed, and nothing more can come: IMG_ATTR_ACQ_IN_PROGRESS tells. */
+   0xFFFFFFFF stands for IMG_ATTR_FRAMEWAIT_MSEC. The wait may begin before the start. So one that begins after
+   the end, or after the camera has failed, runs out too: IMG_ATTR_ACQ_IN_PROGRESS tells. */
 int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t milliseconds);
 
 /* Copies of whole images or of parts, as imgGrab and imgGrabArea make them, by a buffer's index in the list or by its
@@ -389,8 +389,8 @@ int32_t imgSessionWaitSignal2(uint32_t session, uint32_t type, uint32_t signal, 
 int32_t imgSessionWaitSignal(uint32_t session, int32_t signal, uint32_t polarity, uint32_t milliseconds);
 
 /* The same wait without a time limit, on a thread of the library's that then calls back, as GrabixCallback says. It
-   begins a moment after the call. Never missed are an acquisition's end and, for who asks before the start, the first
-   GRABIX_FRAME_DONE and GRABIX_BUFFER_DONE. */
+   begins a moment after the call. But its first call never misses an acquisition's end nor, if asked for before the
+   start, the first GRABIX_FRAME_DONE or GRABIX_BUFFER_DONE. */
 typedef uint32_t (*GrabixSignalCallback)(uint32_t session, int32_t status, uint32_t type, uint32_t signal,
                                          void* userData);
 int32_t imgSessionWaitSignalAsync2(uint32_t session, uint32_t type, uint32_t signal, uint32_t polarity,

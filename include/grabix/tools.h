@@ -233,8 +233,8 @@ int32_t grabixuGetInterfaceFilePathA(char path[520]);
 int32_t grabixuGetDiagnosticsPathW(wchar_t path[260]);
 int32_t grabixuGetDiagnosticsPathA(char path[520]);
 
-/* Which interface file belongs to the board. That is kept for all programs, and outlasts this one. There is none, and
-   the call fails, before an interface has ever been opened by name. */
+/* Which interface file belongs to the board. That is kept for all programs, and outlasts this one. Until
+   deployment (configuration.h) has chosen one, the first call fails. */
 int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char name[520]);
 int32_t grabixuSetActiveInterfaceFile(uint32_t serialNumber, const char* name);
 
