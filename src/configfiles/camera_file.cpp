@@ -67,9 +67,13 @@ bool hasOldStyleFiles(const GrabixAcqUnit& unit)
 CameraText readCameraText(const std::string& name)
 {
     CameraText stored{pathOfCameraFile(name)};
+    const auto isMissing = [&] {
+        std::error_code ignored;
+        return !mayExist(stored.path) || std::filesystem::is_other(stored.path, ignored);
+    };
+    const bool wasMissing = isMissing(); // another program may make the file at this moment
     stored.text = readText(stored.path, stored.reading);
-    std::error_code ignored;
-    stored.isMissing = !mayExist(stored.path) || std::filesystem::is_other(stored.path, ignored);
+    stored.isMissing = stored.reading.failed() && (wasMissing || isMissing());
     return stored;
 }
 

@@ -1,5 +1,7 @@
 #include "configfiles/configuration.h"
 
+#include <set>
+
 #include "attributes/attribute.h"
 #include "attributes/attribute_file.h"
 #include "grabix/attributes.h"
@@ -47,10 +49,11 @@ void loadConfiguration(GrabixAcqUnit& unit, StoredConfiguration& stored, Status&
 void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, Status& status)
 {
     cameraFileOfChannel(unit, status); // a unit without one stores nothing
-    std::optional<std::string> stored;
+    // All of them, or this wouldn't end while another thread keeps switching the video input.
+    std::set<std::string> stored;
     storeInterfaceConfig(unit, interfaceFile, status, [&] {
-        if (stored == cameraFileOfChannel(unit, status)) return false;
-        stored = storeCameraConfigOfChannel(unit, status);
+        if (stored.contains(cameraFileOfChannel(unit, status))) return false;
+        stored.insert(storeCameraConfigOfChannel(unit, status));
         return true;
     });
 }

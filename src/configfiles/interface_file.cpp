@@ -259,7 +259,10 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
         Status reading, opening;
         const std::string before = readText(path, reading);
         std::optional<InterfaceFile> file = InterfaceFile::open(name, opening);
-        if (InterfaceFile::isUnread(name, opening)) return status.merge(opening);
+        if (InterfaceFile::isUnread(name, opening)) {
+            if (stillHolds(path, before)) status.merge(opening); // else it has just been made
+            continue;
+        }
         const bool isNew = !file;
         if (isNew) file = InterfaceFile::create(name, keys, status);
         if (access(path.c_str(), W_OK) != 0 && errno != ENOENT) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);

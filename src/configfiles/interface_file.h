@@ -74,7 +74,7 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 // With the camera file that it names. That comes first, or the interface file would be of no use if that failed. But
-// where the interface file can't be stored, neither changes. `storeCameraFile` is called while the board is held,
-// until it says that the one of the moment is stored.
+// neither changes where the interface file is write-protected, or can't take its name or the values. `storeCameraFile`
+// is called while the board is held, until it says that the one of the moment is stored.
 void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& status,
                           const std::function<bool()>& storeCameraFile);
