@@ -35,10 +35,10 @@ private:
     const T before_;
 };
 
-void tellOutcome(std::shared_ptr<AcquisitionOutcome>& watched, i32 end, u32 lastBuffer = noBuffer)
+void tellOutcome(std::shared_ptr<AcquisitionOutcome>& watched, i32 end, bool hasImage = false)
 {
     if (!watched) return;
-    watched->hasImage = lastBuffer != noBuffer;
+    watched->hasImage = hasImage;
     std::exchange(watched, nullptr)->end = end;
 }
 
@@ -140,9 +140,9 @@ bool GrabixAcqUnit::takeStep(const Step& step, Status& status)
 
     state_ = step.to;
     if (state_ == ExecutionState::Stopped && (outcome_ || setupOutcome_)) {
-        Status ignored;
-        const u32 lastBuffer = getBufferStatus(ignored);
-        for (auto* const outcome : {&outcome_, &setupOutcome_}) tellOutcome(*outcome, acquisitionError_, lastBuffer);
+        Status reading;
+        const bool hasImage = getBufferStatus(reading) != noBuffer && reading.ok();
+        for (auto* const outcome : {&outcome_, &setupOutcome_}) tellOutcome(*outcome, acquisitionError_, hasImage);
     }
     if (!step.goesDown()) board_.interrupts().postEvent(channel_, step.to);
     return true;
