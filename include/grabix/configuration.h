@@ -25,11 +25,11 @@ extern "C" {
 /* ---- Interface files ----------------------------------------------------------------------------------------------
 
    Deployment gives each board one of img0.qif, img1.qif and so on: the one with its serial number, so name a copy
-   otherwise, such as my.qif. The other boards share the first names, as many as there are boards: each gets the file of
-   an absent board of its type, else a new one, even in the place of an absent board's. A file whose camera file is
-   missing is made anew. A file of any name with serial number 0 goes to the first board of its type. Whatever takes the
-   name of an interface deploys first, until that has succeeded once since the kernel driver was loaded. The result is 0
-   whatever happened. */
+   otherwise, such as my.qif. A board's deleted file comes back under its name, unless all are gone. The other boards
+   share the first names, as many as there are boards: each gets the file of an absent board of its type, else a new
+   one, even in the place of an absent board's. A file whose camera file is missing is made anew. A file of any name
+   with serial number 0 goes to the first board of its type. Whatever takes the name of an interface deploys first,
+   until that has succeeded once since the kernel driver was loaded. The result is 0 whatever happened. */
 int32_t grabixuDeployInterfaceFiles(void);
 
 /* A file that doesn't open gives 0. The type is a bit for the model: Relup 0x2, Somav 0x4, Gorup 0x8, Hesk 0x20, Jalvo

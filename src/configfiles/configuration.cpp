@@ -52,9 +52,9 @@ void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, S
     // All of them, or this wouldn't end while another thread keeps switching the video input.
     std::set<std::string> stored;
     storeInterfaceConfig(unit, interfaceFile, status, [&] {
-        if (stored.contains(cameraFileOfChannel(unit, status))) return false;
+        if (stored.contains(cameraFileOfChannel(unit, status))) return true;
         stored.insert(storeCameraConfigOfChannel(unit, status));
-        return true;
+        return false;
     });
 }
 

@@ -265,7 +265,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
         }
         const bool isNew = !file;
         if (isNew) file = InterfaceFile::create(name, keys, status);
-        if (access(path.c_str(), W_OK) != 0 && errno != ENOENT) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
+        if (eaccess(path.c_str(), W_OK) != 0 && errno != ENOENT) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);
         if (status.failed()) return;
 
         parked.reset();
@@ -274,7 +274,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
         file->captureFromAcqUnit(unit, status);
         if (storeCameraFile) {
             file->formatValues(status);
-            if (status.failed() || storeCameraFile()) continue;
+            if (status.failed() || !storeCameraFile()) continue;
         }
 
         parked.emplace(board.access());

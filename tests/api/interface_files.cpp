@@ -356,6 +356,15 @@ TEST_F(InterfaceFiles, AreStoredWithTheOtherPortsDefaultsAndNeverLost)
     EXPECT_STREQ(name, "second.qcf");
 }
 
+TEST_F(InterfaceFiles, AreStoredWithTheRightsThatAProgramHasFromItsFile)
+{
+    const u32 id = open("img0");
+    constexpr uid_t nobody = 65534, same = -1;
+    if (setreuid(nobody, same) != 0) GTEST_SKIP() << "Only root can start as another user.";
+    EXPECT_EQ(grabixuStoreInterfaceConfig(id, "img0.qif"), 0);
+    EXPECT_EQ(setreuid(0, same), 0);
+}
+
 TEST_F(InterfaceFiles, AndCameraFilesKeepNoOtherThreadsFromTheBoardWhileTheDiskWorks)
 {
     const u32 id = open("img0"), otherPort = open("img0::1");
@@ -555,6 +564,10 @@ TEST_F(Deployment, KeepsTheFilesOfAllBoardsWhileOneIsAway)
     startWith({nusto});
     EXPECT_EQ(statusOfOpening("img0"), GRABIX_ERROR_INVALID_INTERFACE);
     EXPECT_EQ(statusOfOpening("img1"), 0);
+    fs::remove(folder / "img1.qif");
+    startWith({nusto});
+    EXPECT_EQ(statusOfOpening("img1"), 0);
+    EXPECT_EQ(readFolder(), before);
     startWith({rusel, nusto});
     EXPECT_EQ(statusOfOpening("img0"), 0);
     EXPECT_EQ(readFolder(), before);
