@@ -361,8 +361,10 @@ TEST_F(Acquisition, GrabsTheNextImageOrTheLast)
     }
     for (const u32 number : {GRABIX_OLDEST_BUFFER, GRABIX_LAST_BUFFER, GRABIX_NEXT_BUFFER})
         EXPECT_EQ(imgSessionWaitBuffer(session, number, 10), GRABIX_ERROR_TIMEOUT);
+    auto next = std::async(std::launch::async, imgSessionWaitBuffer, session, GRABIX_NEXT_BUFFER, 20'000);
+    EXPECT_EQ(next.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
     simulator::setLine(externalLine, 0, true); // for one image, and no more
-    ASSERT_EQ(imgSessionWaitBuffer(session, 0, 20'000), 0);
+    ASSERT_EQ(next.get(), 0);
     EXPECT_EQ(imgSessionWaitBuffer(session, GRABIX_LAST_BUFFER, 10), 0);
     EXPECT_EQ(imgSessionWaitBuffer(session, GRABIX_NEXT_BUFFER, 10), GRABIX_ERROR_TIMEOUT);
     void* grabbed = nullptr;

@@ -176,6 +176,20 @@ TEST_F(CameraActions, SetTheInterfaceOfTheirBoardTypeOnly)
     }
 }
 
+TEST_F(CameraActions, PlaceTheTapsOfTheCamera)
+{
+    constexpr u32 adjacent = 3, stacked = 5;
+    const u32 owner = addNumeric("Gain", 0), action = ask(grabixuCameraActionInterfaceCreate, owner);
+    for (const u32 tap : {0, 1})
+        tell(grabixuCameraActionInterfaceAddOldStyleTapPosition, owner, action, tap, GRABIX_TAP_POSITION_NORMAL);
+    for (const auto& [isStacked, layout] : {std::pair(1, stacked), {0, adjacent}}) {
+        tell(grabixuCameraActionInterfaceAddOldStyleTapIsStacked, owner, action, isStacked);
+        EXPECT_EQ(initialize(), 0);
+        EXPECT_EQ(get(IMG_ATTR_TAP_DEMYSTIFY_TYPE), layout);
+        goTo(GRABIX_STATE_OPEN);
+    }
+}
+
 TEST_F(CameraActions, GiveToolsBackTheirSettings)
 {
     const u32 owner = addNumeric("Gain", 0), action = ask(grabixuCameraActionInterfaceCreate, owner);

@@ -24,13 +24,17 @@ public:
     Result fitWindow(u32 mode, const Region& r) const
     {
         Region f = unset;
-        return {grabixuSessionFitAcqWindow(session, mode, 0, r[1], r[0], r[3], r[2], &f[1], &f[0], &f[3], &f[2]), f};
+        return {
+            grabixuSessionFitAcqWindow(session, mode, offsetsFirst, r[1], r[0], r[3], r[2], &f[1], &f[0], &f[3], &f[2]),
+            f};
     }
     Region window() const
     {
         return {get(IMG_ATTR_ACQWINDOW_LEFT_USER_ONLY), get(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY),
                 get(IMG_ATTR_ACQWINDOW_WIDTH), get(IMG_ATTR_ACQWINDOW_HEIGHT)};
     }
+
+    u32 offsetsFirst = 0;
 };
 
 } // namespace
@@ -49,6 +53,13 @@ TEST_F(Fits, FindTheNearestAndChangeNothing)
         EXPECT_EQ(region(), whole);
     }
     EXPECT_EQ(imgSessionFitROI(session, 0, 3, 16, 51, 99, nullptr, nullptr, nullptr, nullptr), 0);
+}
+
+TEST_F(Fits, MoveTheWindowOrMakeItSmaller)
+{
+    EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, {17, 3, 96, 51}), Result(0, {24, 3, 88, 51}));
+    offsetsFirst = 1;
+    EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, {17, 3, 96, 51}), Result(0, {24, 3, 96, 51}));
 }
 
 TEST_F(Fits, OfTheWindowAreTheSameWhileASetupWaitsForItsStart)

@@ -95,7 +95,7 @@ TEST_F(ImageMemory, StaysWhateverElseIsCalled)
         {"another region", [&] { EXPECT_EQ(imgSessionSetROI(id, 0, 0, 16, 32), 0); }},
         {"a trigger",
          [&] {
-             EXPECT_EQ(imgSessionTriggerConfigure2(id, GRABIX_SIGNAL_EXTERNAL, 0, 0, 100, GRABIX_TRIGGER_BUFFER), 0);
+             EXPECT_EQ(imgSessionTriggerConfigure2(id, GRABIX_SIGNAL_EXTERNAL, 0, 0, 5000, GRABIX_TRIGGER_BUFFER), 0);
              EXPECT_EQ(imgSessionTriggerClear(id), 0);
          }},
         {"the settings as a text",

@@ -72,9 +72,12 @@ TEST_P(PixelsOfModel, ComeInEveryWay)
     void* sequence[2] = {};
     ASSERT_EQ(imgSequenceSetup(id, 2, sequence, skipCounts, 1, 0), 0);
     EXPECT_TRUE(pixelsAt(sequence[1]) == shown(3));
+    Bytes copy(104 * 38 * 4);
+    EXPECT_EQ(imgSessionCopyArea(id, 1, 0, 96, 38, 104, copy.data(), 104, 0), 0);
+    set({{IMG_ATTR_USER_RECT, GrabixRect{72 + 96, 104, 230, 38}}});
+    EXPECT_TRUE(pixelsAt(copy.data()) == shown(3));
 
     void* ring[3] = {};
-    Bytes copy(230 * 38 * 4);
     u32 number = 0;
     ASSERT_EQ(imgRingSetup(id, 3, ring, 0, 1), 0);
     EXPECT_EQ(imgSessionCopyBufferByNumber(id, 7, copy.data(), GRABIX_OVERWRITE_GET_NEWEST, &number, nullptr), 0);

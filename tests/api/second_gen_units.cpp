@@ -160,10 +160,11 @@ TEST_F(Units, ProgramTheirVideoDecoder)
     const Setting trap = {IMG_ATTR_COLOR_CHROMA_TRAP, 1u}, peaking = {IMG_ATTR_COLOR_PEAKING_ENABLE, 1u};
     const auto bandwidth = [](u32 choice) { return Setting{IMG_ATTR_COLOR_LUMA_BANDWIDTH, choice}; };
     const std::pair<Settings, std::map<u32, u8>> cases[] = {
-        {{{IMG_ATTR_CAMERATYPE, 7u},
+        {{contrast,
+          {IMG_ATTR_CAMERATYPE, 7u},
           {IMG_ATTR_ACQWINDOW_RECT, GrabixRect{100, 640, 11, 480}},
           {IMG_ATTR_SAMSUNG_HAV_BEGIN, 120u}},
-         {{1, 0x2A}, {5, 20}, {6, 0xB4}, {12, 0x1C}, {17, 0xF9}, {23, 0xD0}}},
+         {{1, 0x2A}, {5, 20}, {6, 0xB4}, {12, 0x1C}, {17, 10}, {23, 0xD0}}},
         {{{IMG_ATTR_COLOR_TINT, -90.0}, {IMG_ATTR_COLOR_BRIGHTNESS, -50.0}}, {{22, 192}, {17, 0x80}}},
         {{{IMG_ATTR_WHITE_REF_VOLT, 0.3975}}, {{11, 100}, {57, 1}}},
         {{contrast, noSetup, bandwidth(3), trap, peaking}, {{15, 0x2F}, {24, 0x50}, {16, 26}, {17, 0xF7}, {21, 154}}},
@@ -173,9 +174,9 @@ TEST_F(Units, ProgramTheirVideoDecoder)
         {{contrast, noSetup, bandwidth(3)}, {{15, 0x28}, {24, 0x80}, {16, 24}}},
         {{{IMG_ATTR_COLOR_IMAGE_REP, 4u}, {IMG_ATTR_RAW_ADC, 1u}}, {{30, 10}}},
         {{{IMG_ATTR_SAMSUNG_INPUT_SELECT, 1u}},
-         {{2, 0x39}, {11, 75}, {43, 12}, {44, 12}}}, // the one that is calibrated
+         {{2, 0x39}, {11, 75}, {43, 18}, {44, 18}}}, // the one that is calibrated
     };
-    const auto board = calibrated(gorup, {{272 + 12, 2.0f}, {272 + 16, 1000.0f}, {272 + 56, 1.1f}});
+    const auto board = calibrated(gorup, {{272 + 12, 2.0f}, {272 + 16, 1000.0f}, {272 + 56, 1.2f}});
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         expectBytes(bytesOf(lastOf(commit(board, c.first), 65)), c.second);
@@ -273,9 +274,9 @@ TEST_F(Units, FillTheSetupAndTheFrontEnd)
          {{1030, 1}, {1031, 0}, {1052, 1}},
          {{60, 0}, {64, 3}, {68, 2}, {72, 1}, {73, 1}, {74, 0}, {75, 1}, {76, 1}, {77, 1}, {80, 8}, {84, 0}, {85, 1}}},
         {jalvo,
-         {{IMG_ATTR_DATA_DIFFERENTIAL, 0u}, {IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL, 1u}},
+         {{IMG_ATTR_DATA_DIFFERENTIAL, 0u}, {IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL, 1u}, {IMG_ATTR_HIGH_TRUE_PCLK, 0u}},
          {{1030, 0}},
-         {{60, 1}, {77, 0}, {80, 0}}},
+         {{60, 1}, {77, 0}, {80, 0}, {84, 1}}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
@@ -480,7 +481,7 @@ TEST_F(Units, LeaveNoThreadsWaitingForLines)
             open(somav);
             auto waiting = std::async(std::launch::async, imgSessionWaitSignal2, id, GRABIX_SIGNAL_EXTERNAL, line,
                                       GRABIX_RISING_EDGE, 2000);
-            EXPECT_EQ(waiting.wait_for(20ms), std::future_status::timeout);
+            EXPECT_EQ(waiting.wait_for(200ms), std::future_status::timeout);
             EXPECT_EQ(leave(id), 0);
             EXPECT_EQ(waiting.get(), GRABIX_ERROR_NOT_INITIALIZED);
         }

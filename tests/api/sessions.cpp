@@ -9,6 +9,7 @@
 #include "grabix/grabix.h"
 #include "grabix/graphical.h"
 #include "grabix/tools.h"
+#include "protocol/requests.h"
 #include "simulator/control.h"
 #include "tests/support/scratch.h"
 
@@ -217,6 +218,7 @@ TEST_F(Sessions, TalkToTheirCamera)
 {
     simulator::CameraSettings camera;
     camera.serialAnswers = {{"ID?\r", "Chart\rmore"}};
+    camera.serialWriteSize = 3;
     simulator::setCamera(camera);
     const auto write = [&](const char* text) {
         u32 size = static_cast<u32>(std::strlen(text));
@@ -353,6 +355,10 @@ TEST_F(Sessions, AreRefusedOnABoardThatDoesNotReachTheMemory)
     const i32 refusal = grabixuValidate(board); // only on a computer that has more than the board reaches
     EXPECT_EQ(grabixuDisable32bitPhysMemLimitEnforcement(board), 0);
     EXPECT_EQ(grabixuValidate(board), 0);
+    void* image = nullptr; // where the board reaches it
+    simulator::startTrace();
+    EXPECT_EQ(imgSnap(board, &image), 0);
+    EXPECT_EQ(std::ranges::count(simulator::takeTrace(), kernelAllocateMemory.id, &simulator::TracedRequest::id), 1);
     EXPECT_EQ(grabixuChangeExecutionState(board, GRABIX_STATE_OPEN), 0);
     EXPECT_EQ(grabixuSet32bitPhysMemLimitEnforcement(board, 1), 0);
     EXPECT_EQ(grabixuValidate(board), refusal);

@@ -45,6 +45,17 @@ TEST(RowBytes, AreStoredAsWholePixels)
     EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), 500u);
 }
 
+TEST(Scaling, IsOnlyForOneTap)
+{
+    for (const auto& [layout, scale, configured] :
+         {std::tuple(0u, 2u, 0), {0u, 3u, GRABIX_ERROR_BAD_SCALE}, {1u, 2u, GRABIX_ERROR_BAD_SCALE}, {1u, 1u, 0}}) {
+        FakeUnit unit({attributeWith(IMG_ATTR_TAP_DEMYSTIFY_TYPE, Simple(layout)),
+                       attributeWith(IMG_ATTR_HSCALE, Scaling({1, 2}))});
+        EXPECT_EQ(unit.write(IMG_ATTR_HSCALE, scale), 0);
+        EXPECT_EQ(unit.configure(), configured) << layout << ", " << scale;
+    }
+}
+
 TEST(AcqTopOffsetSamsungAnalog, CountsLinesAsTheCameraTypeDoes)
 {
     const struct {
