@@ -51,7 +51,7 @@ build() {
     # After the clone has been moved, the cache still names its former place.
     local place
     place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
-    [ "$place" -ef . ] || options+=(--fresh)
+    [ "$place" -ef . ] || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
     cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 &&
         cmake --build "$folder" --parallel "$(nproc)" "${target[@]}" 2>&1 | show_progress "$log" || {
         tail -n 40 "$log" >&2

@@ -17,7 +17,7 @@ cat >image.c <<'END'
 int main(void) { return ResizeAndCastImage(CreateImage("", 0), 1, 1, 0); }
 END
 cat >CMakeLists.txt <<'END'
-cmake_minimum_required(VERSION 3.25)
+cmake_minimum_required(VERSION 3.20)
 project(Program LANGUAGES C)
 find_package(Grabix 1.0 REQUIRED)
 add_executable(program program.c)

@@ -31,7 +31,8 @@ namespace simulator {
 
 // ---- What there is ------------------------------------------------------------------------------------------------
 
-// What a camera sends back on its serial line. Several answers to one request arrive one by one.
+// What a camera sends back on its serial line once what it was sent ends with the request. Several answers to one
+// request arrive one by one.
 struct SerialAnswer {
     std::string request, answer;
     std::chrono::milliseconds delay{0};

@@ -62,7 +62,8 @@ enum {
     IMG_ATTR_FREE_BUFFERS = 0x3FF60071,             /* uint32_t, read only: always 0x7FFFFFFF */
     IMG_ATTR_HSCALE = 0x3FF60072,                   /* uint32_t: divides the width by 1, 2, 4 or 8; it must be 1 on the
                                                        third generation, and with several taps */
-    IMG_ATTR_VSCALE = 0x3FF60073,                   /* uint32_t: divides the height likewise */
+    IMG_ATTR_VSCALE = 0x3FF60073,                   /* uint32_t: divides the height likewise; interface and
+                                                       camera files keep one scale for both, the width's */
     IMG_ATTR_ACQ_IN_PROGRESS = 0x3FF60074,          /* uint32_t flag, read only: the session acquires */
     IMG_ATTR_START_FIELD = 0x3FF60075,              /* uint32_t: the field with the top line: 0 even, 1 odd */
     IMG_ATTR_FRAME_COUNT = 0x3FF60076,              /* uint32_t, read only: images acquired; readable after a start */
@@ -135,7 +136,8 @@ enum {
                                                        is set, the region's width */
     IMG_ATTR_ACQUIRE_FIELD = 0x3FF600C2,            /* uint32_t: the field that is acquired first: 0 even, 1 odd,
                                                        2 whichever comes next (not for interlaced frames) */
-    IMG_ATTR_PCLK_DETECT = 0x3FF600C3,              /* uint32_t flag: a start checks for the camera's signal */
+    IMG_ATTR_PCLK_DETECT = 0x3FF600C3,              /* uint32_t flag: a start checks for the camera's signal;
+                                                       on the third generation every setup fails if it is 0 */
     IMG_ATTR_VHA_MODE = 0x3FF600C4,                 /* uint32_t flag: images of variable height; needs a line-scan
                                                        camera and a GRABIX_TRIGGER_BUFFER. The height is in
                                                        GRABIX_ITEM_ACTUAL_HEIGHT of IMG_ATTR_CURRENT_BUFLIST, but

@@ -57,7 +57,8 @@ extern "C" {
    The name of an interface is that of its interface file, such as "img0", in any case and with or without ".qif": the
    board is then set up from that file and from the camera file that it names (see configuration.h). Or it is
    "boardIndex:", "serial:" or "interfaceType:" and a hexadecimal number: the board has its defaults. An interface of a
-   type has no hardware; it serves to look at attributes. After "::" follows a port if it isn't port 0.
+   type has no hardware; it serves to look at attributes. After "::" follows a port if it isn't port 0. The name of a
+   board that is away gives GRABIX_ERROR_INVALID_INTERFACE.
 
    Closing an interface ends its sessions too, but closing a session doesn't end its acquisition. With freeResources all
    buffers go that the library made for the interface; without, those of snaps, grabs and imgCreateBuffer stay until
@@ -237,7 +238,8 @@ int32_t imgWaitBuffComplete(uint32_t session);
 
 /* Items of a buffer list's elements. A list needs its buffer size, and each element an address and a command. */
 enum {
-    GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits */
+    GRABIX_ITEM_ADDRESS = 0x3FF6007E, /* 64 bits: where the image begins, so with IMG_ATTR_XOFF_BUFFER and
+                                         IMG_ATTR_YOFF_BUFFER already added */
     GRABIX_ITEM_COMMAND = 0x3FF6007F,
     GRABIX_ITEM_SKIP_COUNT = 0x3FF60080,
     GRABIX_ITEM_BUFFER_SIZE = 0x3FF60082, /* of each buffer, at least imgSessionGetBufferSize; one for the list */
@@ -445,7 +447,9 @@ int32_t imgPulseSetDutyCycle(uint32_t pulse, uint32_t session, uint32_t delay, u
    IMG_ATTR_ROWPIXELS to the distance of the buffer's rows.
 
    For an image that imgBayerColorDecode has put into a buffer of the library's, set IMG_ATTR_COLOR_IMAGE_REP to 0, and
-   back to 17 before the next setup. In any other buffer that is GRABIX_ERROR_BAD_COLOR_FORMAT. */
+   back to 17 before the next setup. In any other buffer that is GRABIX_ERROR_BAD_COLOR_FORMAT. The attribute can't be
+   set while the session acquires: then save on another interface, such as "interfaceType:6026", with the image's size
+   as its region (imgSessionConfigureROI). */
 int32_t imgSessionSaveBufferEx(uint32_t session, void* buffer, const char* fileName);
 
 int32_t imgShowError(uint32_t status, char text[255]);

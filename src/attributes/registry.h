@@ -88,12 +88,6 @@ Behavior on(Models models, Manager manager)
     return {models, std::make_shared<AcqUnitAttribute<Manager>>(std::move(manager))};
 }
 
-template <class Manager>
-Behavior onBoard(Models models, Manager manager)
-{
-    return {models, std::make_shared<BoardAttribute<Manager>>(std::move(manager))};
-}
-
 AttributeRegistryRecord attribute(AttributeName name, const char* displayName, u32 category, u32 readStates,
                                   u32 writeStates, std::initializer_list<Behavior> behaviors);
 

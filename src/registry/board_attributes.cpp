@@ -8,6 +8,12 @@ namespace {
 
 constexpr Models laterThirdGen = thirdGenGrabbers & ~Lobet;
 
+template <class Manager>
+Behavior onBoard(Models models, Manager manager)
+{
+    return {models, std::make_shared<BoardAttribute<Manager>>(std::move(manager))};
+}
+
 // Three second-generation boards have the first trigger input only.
 AttributeRegistryRecord triggerDifferential(AttributeName name, const char* displayName, u32 line)
 {
