@@ -96,7 +96,7 @@ std::string nameOfIndex(std::size_t index)
     return "img" + std::to_string(index) + std::string(interfaceFileExtension);
 }
 
-// The number in such a name, in any case; none in any other name with that extension.
+// The number in such a name, in any case; none in any other.
 std::optional<std::size_t> indexOfName(const std::string& name)
 {
     if (name.size() <= 3) return std::nullopt;

@@ -44,7 +44,7 @@ TEST_F(AutoExposure, FindsTheLevelsOfTheImageAloneAndChangesNothing)
     for (const u32 typeCode : {tavik, relup, somav, pudex, gorup}) {
         SCOPED_TRACE(testing::Message() << std::hex << typeCode);
         open(typeCode);
-        EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_XOFF_BUFFER, 4096u), 0);
+        EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_XOFF_BUFFER, 4096u), 0); // over 1 % of the image
         EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_YOFF_BUFFER, 100u), 0);
         EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_ROWPIXELS, 1024u), 0);
         const auto before = levels();
