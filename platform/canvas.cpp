@@ -2,12 +2,14 @@
 #include "platform/canvas.h"
 
 #include <dlfcn.h>
+#include <pthread.h>
 #include <signal.h>
 #include <xcb/xcb.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <mutex>
+#include <new>
 #include <vector>
 
 namespace {
@@ -64,10 +66,14 @@ void convertRow(u32* to, const u8* from, u32 width, u32 bytesPerPixel)
 }
 
 // One thread at a time: libxcb looks for the authority file through a buffer that all threads share.
+std::mutex connecting;
+
+// A child has none of the threads, one of which may have held it.
+[[maybe_unused]] const int forkHandler = pthread_atfork(nullptr, nullptr, [] { new (&connecting) std::mutex; });
+
 xcb_connection_t* connectToServer()
 {
-    static std::mutex mutex;
-    const std::lock_guard lock(mutex);
+    const std::lock_guard lock(connecting);
     return xcb().connect(nullptr, nullptr);
 }
 

@@ -1,19 +1,36 @@
 #include "platform/library.h"
 
 #include <dlfcn.h>
+#include <limits.h>
 #include <link.h>
+#include <unistd.h>
 
-#include <string>
+#include <cstring>
+#include <filesystem>
+
+namespace {
+
+// Where the program was when it loaded this library: a relative path of the library counts from there.
+const struct FolderAtLoad {
+    char path[PATH_MAX];
+    FolderAtLoad()
+    {
+        if (!getcwd(path, sizeof path)) std::strcpy(path, ".");
+    }
+} folderAtLoad;
+
+} // namespace
 
 NeighbourLibrary::NeighbourLibrary(const char* fileName)
 {
     static const char here = 0;
     Dl_info self;
     if (!dladdr(&here, &self) || !self.dli_fname) return;
-    const std::string path = self.dli_fname;
-    const auto slash = path.rfind('/');
-    const std::string folder = slash == std::string::npos ? "./" : path.substr(0, slash + 1);
-    library_ = dlopen((folder + fileName).c_str(), RTLD_NOW | RTLD_LOCAL);
+    // The second way is for a program that may no longer enter its folder by name, but is still there.
+    for (const char* start : {folderAtLoad.path, "."}) {
+        const std::filesystem::path path = std::filesystem::path(start) / self.dli_fname;
+        if (!library_) library_ = dlopen((path.parent_path() / fileName).c_str(), RTLD_NOW | RTLD_LOCAL);
+    }
 }
 
 void* NeighbourLibrary::find(const char* symbol) const

@@ -14,7 +14,8 @@
 
 namespace {
 
-// The file has lines name=value, those of a subkey below its [subkey]. Any other line means nothing and is kept.
+// The file has lines name=value, those of a subkey below its [subkey]. Any other line means nothing and is kept. The
+// lines may end as on Windows.
 struct Line {
     std::string text;
     std::string subkey;              // that it stands in, or begins
@@ -73,8 +74,9 @@ std::optional<Lines> load(const std::string& path)
     Lines lines;
     std::string subkey;
     for (std::string_view rest = *contents; !rest.empty();) {
-        const std::string_view text = rest.substr(0, rest.find('\n'));
+        std::string_view text = rest.substr(0, rest.find('\n'));
         rest.remove_prefix(std::min(text.size() + 1, rest.size()));
+        if (text.ends_with('\r')) text.remove_suffix(1);
         std::optional<std::string> name;
         if (text.starts_with('[') && text.ends_with(']'))
             subkey = unescape(text.substr(1, text.size() - 2));

@@ -19,7 +19,7 @@ install_missing() {
     log=$(mktemp)
     { "${as_root[@]}" apt-get update # one broken source of several is no reason to stop
         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
-            "${missing[@]}"; } >"$log" 2>&1 || {
+            "${missing[@]}"; } >"$log" 2>&1 </dev/null || { # apt-get may ask for a disc, where nobody sees it
         tail -n 20 "$log" >&2
         return 1
     }
@@ -39,6 +39,11 @@ show_progress() { # LOG
     printf '\r\033[K'
 }
 
+# The log is in English, whatever the user speaks.
+compile() { # FOLDER LOG COMPILERS [--target NAME]
+    LC_ALL=C.UTF-8 cmake --build "$1" --parallel "$3" "${@:4}" 2>&1 | show_progress "$2"
+}
+
 # build FOLDER [CMAKE OPTIONS] [--target NAME]
 build() {
     local folder=$1 log=$1/build.log options=() target=()
@@ -52,8 +57,11 @@ build() {
     local place
     place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
     [ "$place" -ef . ] || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
-    cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 &&
-        cmake --build "$folder" --parallel "$(nproc)" "${target[@]}" 2>&1 | show_progress "$log" || {
+    # The system kills compilers when the memory is too small for so many.
+    cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 && {
+        compile "$folder" "$log" "$(nproc)" "${target[@]}" ||
+            { grep -q Killed "$log" && compile "$folder" "$log" 1 "${target[@]}"; }
+    } || {
         tail -n 40 "$log" >&2
         echo "The build failed; $log has the whole output." >&2
         return 1

@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "grabix/grabix.h"
+#include "platform/memory_probe.h"
 #include "platform/threads.h"
 
 namespace simulator {
@@ -370,6 +371,14 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
     return false;
 }
 
+// An application may have freed what it lent, as some languages do when a program ends. A real board would write into
+// pages that nobody sees any more.
+bool Channel::isStillThere(const Buffer& buffer) const
+{
+    const u64 size = std::min(buffer.size, frame_->extent(buffer.lines));
+    return buffer.memory || isWritable(reinterpret_cast<u64>(buffer.address), size);
+}
+
 void Channel::fill(Buffer& buffer)
 {
     lines_.set(frameSignal, number_, true);
@@ -381,7 +390,7 @@ void Channel::fill(Buffer& buffer)
         const std::optional<Levels> levels = sensor_ ? sensor_->levels() : std::nullopt;
         writing_ = true;
         interrupts_.lock.unlock();
-        frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame, levels);
+        if (isStillThere(buffer)) frame_->write(buffer.address, buffer.size, buffer.lines, buffer.frame, levels);
         interrupts_.lock.lock();
         writing_ = false;
         if (examiners_ > 0) interrupts_.changed.notify_all();

@@ -96,6 +96,7 @@ private:
     bool awaitFrame();
     bool awaitFrameFor(const Buffer& buffer);
     bool isWritten(const Buffer& buffer) const { return toSystemMemory_ && buffer.address; }
+    bool isStillThere(const Buffer& buffer) const;
     void fill(Buffer& buffer);
 
     const u32 number_;

@@ -35,6 +35,9 @@ public:
     bool isFor(const AcquisitionSetupRecord& setup, const View& view, const PixelPath& path) const;
     u32 lines() const { return lines_; }
 
+    // From the first byte to the last of so many lines in memory.
+    u64 extent(u32 lines) const { return lines ? (lines - 1) * pitch_ + lineBytes_ : 0; }
+
     // Writes so many lines, and never a byte beyond the size. The levels are for pixels of one byte, and leave the
     // number alone.
     void write(std::byte* to, u64 size, u32 lines, u32 number, const std::optional<Levels>& levels = {}) const;

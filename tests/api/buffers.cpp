@@ -2,6 +2,9 @@
 #include "grabix/graphical.h"
 #include "tests/support/acquisition_test.h"
 
+#include <sys/mman.h>
+#include <unistd.h>
+
 #include <functional>
 #include <future>
 #include <thread>
@@ -101,6 +104,41 @@ TEST_F(Ring, HasNothingAtIndexesThatWereNeverFilled)
         EXPECT_EQ(imgSessionCopyBuffer(session, 1, copy.data(), 0), 0);
         EXPECT_EQ(imgSessionCopyBuffer(session, 2, copy.data(), 0), GRABIX_ERROR_BUFFER_OVERWRITTEN);
     }
+}
+
+TEST_F(Ring, IsCopiedFromOnceTheNextImageIsThereWhileOneMayCome)
+{
+    acquire(1);
+    Bytes copy(whole[2] * whole[3]);
+    EXPECT_EQ(imgSessionCopyBuffer(session, 0, copy.data(), 1), GRABIX_ERROR_TIMEOUT);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    EXPECT_EQ(imgSessionCopyBuffer(session, 0, copy.data(), 1), 0);
+}
+
+// Some languages free a program's memory before the library closes its boards.
+TEST_F(Ring, GoesOnWhenTheMemoryThatWasLentHasGone)
+{
+    const u64 pageSize = sysconf(_SC_PAGESIZE), pages = 8 * pageSize;
+    const Layout layout{0, 60, 0};
+    acquire(1);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    set(IMG_ATTR_YOFF_BUFFER, layout.yOffset);
+
+    // The buffer ends where the memory does.
+    auto* const memory =
+        static_cast<u8*>(mmap(nullptr, pages + pageSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0));
+    ASSERT_EQ(mprotect(memory + pages, pageSize, PROT_NONE), 0);
+    void* lent = memory + pages - layout.size(whole);
+    ASSERT_EQ(imgRingSetup(session, 1, &lent, 0, 1), 0);
+    trigger(1);
+    EXPECT_EQ(imgSessionWaitBuffer(session, 0, 1000), 0);
+    EXPECT_TRUE(layout.takeImage(lent, all) == picture(all, 0));
+
+    ASSERT_EQ(mprotect(memory, pages, PROT_NONE), 0); // nobody else gets its place
+    trigger(1);
+    EXPECT_EQ(imgSessionWaitBuffer(session, 1, 1000), 0);
+    EXPECT_EQ(imgSessionStopAcquisition(session), 0);
+    munmap(memory, pages + pageSize);
 }
 
 TEST_F(Ring, KeepsAnExaminedBufferUntilItIsReleased)

@@ -1,7 +1,11 @@
 // Drawing, into a real X server from which the pixels are read back.
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <atomic>
+#include <future>
 #include <random>
 #include <thread>
 
@@ -109,6 +113,30 @@ TEST(Display, TellsWhyItCannotDraw)
     }
     unsetenv("DISPLAY");
     EXPECT_EQ(imgPlot2(handleOf(window), &pixel, 0, 0, 1, 1, 0, 0, 0), badHandle);
+}
+
+TEST(Display, FailsAtOnceInAChildThatWasForkedWhileAThreadConnected)
+{
+    // A server that never answers, at a port that is free.
+    const int server = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    ASSERT_EQ(listen(server, 1), 0);
+    ASSERT_EQ(getsockname(server, reinterpret_cast<sockaddr*>(&address), &size), 0);
+    setenv("DISPLAY", ("127.0.0.1:" + std::to_string(ntohs(address.sin_port) - 6000)).c_str(), 1);
+
+    const auto draw = [] { return imgPlot2(handleOf(1), "", 0, 0, 1, 1, 0, 0, 0); };
+    auto drawing = std::async(std::launch::async, draw);
+    const int connection = accept(server, nullptr, nullptr);
+    const auto asChild = [&] {
+        alarm(60);
+        unsetenv("DISPLAY");
+        _exit(draw() == badHandle ? 0 : 1);
+    };
+    EXPECT_EXIT(asChild(), testing::ExitedWithCode(0), "");
+    close(connection);
+    close(server);
+    EXPECT_EQ(drawing.get(), badHandle);
 }
 
 TEST(Display, ThreadsDrawAtOnceAndOutliveTheServer)

@@ -282,6 +282,7 @@ TEST_F(Signals, TheEncoderCountsWhileAUnitWantsIt)
         {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 6, {5}},
         {IMG_ATTR_ENCODER_PHASE_A_POLARITY, 1, {2}},
         {IMG_ATTR_ENCODER_PHASE_B_POLARITY, 0, {}},
+        {IMG_ATTR_ENCODER_PHASE_B_POLARITY, 1, {3}},
         {IMG_ATTR_ENCODER_FILTER, 0, {4}},
         {IMG_ATTR_ENCODER_COUNTING_MODE, 2, {6}},
         {IMG_ATTR_ENCODER_ENABLE, 0, {}},

@@ -6,11 +6,15 @@
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 
+#include <array>
 #include <atomic>
 #include <csignal>
 #include <optional>
+#include <thread>
+#include <tuple>
 
 #include <gtest/gtest.h>
 
@@ -52,6 +56,42 @@ TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
     EXPECT_TRUE(fs::is_character_file("/dev/null"));
     EXPECT_EQ(replaceFile(folder, "text"), FileResult::cannotOpen);
     EXPECT_EQ(replaceFile(folder / "none" / "file", "text"), FileResult::cannotOpen);
+}
+
+TEST_F(Files, KeepTheirListOfThoseWhoMayUseThem)
+{
+    constexpr const char* listName = "system.posix_acl_access";
+    constexpr unsigned version = 2, nobody = 0xFFFFFFFF, write = 2 << 16, read = 4 << 16;
+    constexpr unsigned owner = 1, user = 2, group = 4, most = 0x10, others = 0x20;
+    const std::array list{version, owner | read | write, nobody, user | read, getuid(), group,
+                          nobody,  most | read,          nobody, others,      nobody};
+    ASSERT_EQ(replaceFile(file, "first"), FileResult::done);
+    if (setxattr(file.c_str(), listName, list.data(), sizeof list, 0) != 0) GTEST_SKIP() << "No such lists here.";
+
+    std::string keptAs;
+    EXPECT_EQ(replaceFileKeepingOld(file, "second", keptAs), FileResult::done);
+    for (const fs::path& path : {file, fs::path(keptAs)}) {
+        auto kept = list;
+        kept.fill(0);
+        EXPECT_EQ(getxattr(path.c_str(), listName, kept.data(), sizeof kept), sizeof kept) << path;
+        EXPECT_EQ(kept, list) << path;
+    }
+}
+
+TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)
+{
+    const auto asDaemon = [&] {
+        const std::array streams{STDOUT_FILENO, STDERR_FILENO};
+        for (const int stream : streams) close(stream);
+        std::thread([&] {
+            for (;;)
+                for (const int stream : streams) std::ignore = write(stream, "a line", 6);
+        }).detach();
+        for (int i = 0; i < 20; ++i)
+            if (replaceFile(file, "text") != FileResult::done || readFile(file) != "text") _exit(1);
+        _exit(0);
+    };
+    EXPECT_EXIT(asDaemon(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(Files, AreReadOnlyWhereTheyEnd)

@@ -58,7 +58,7 @@ TEST_F(ParameterStore, DeletesASubkeyWithItsValuesAndNothingElse)
 TEST_F(ParameterStore, ReadsAFileWrittenByHand)
 {
     std::filesystem::create_directories(file.parent_path());
-    std::ofstream(file) << "# notes\nPath=/a=b\n\n[Interfaces]\n00001A2B=one.iif\n[broken\nlast=%4";
+    std::ofstream(file) << "# notes\nPath=/a=b\n\n[Interfaces]\r\n00001A2B=one.iif\r\n[broken\nlast=%4";
     EXPECT_EQ(readParameter("", "Path"), "/a=b");
     EXPECT_EQ(readParameter("Interfaces", "00001A2B"), "one.iif");
     EXPECT_EQ(readParameter("Interfaces", "last"), "%4");

@@ -5,6 +5,7 @@
 #include <pthread.h>
 #include <stdint.h>
 #include <stdio.h>
+#include <unistd.h>
 
 /* A thread must have them from its start: when their allocation fails at their first use, the process is aborted. */
 static void* findThreadLocals(void* library)
@@ -16,8 +17,9 @@ static void* findThreadLocals(void* library)
 
 int main(void)
 {
-    void* library = dlopen(GRABIX, RTLD_NOW);
-    if (!library) {
+    /* By a relative path; and the program has left before the library looks for what stands beside it. */
+    void* library = chdir(GRABIX_FOLDER) == 0 ? dlopen("./" GRABIX, RTLD_NOW) : NULL;
+    if (!library || chdir("/") != 0) {
         fprintf(stderr, "%s\n", dlerror());
         return 1;
     }

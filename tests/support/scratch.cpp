@@ -17,6 +17,7 @@ struct Scratch {
         if (!mkdtemp(name.data())) std::abort();
         folder = name;
         setenv("GRABIX_PARAMETERS", (folder / "parameters").c_str(), 1);
+        for (const char* language : {"LC_ALL", "LC_MESSAGES", "LANG"}) unsetenv(language);
     }
     ~Scratch()
     {

@@ -1,5 +1,5 @@
-// Tests keep off the user's own files, however they are started: each process has a folder of its own, which holds its
-// parameters and its camera files and goes when it ends.
+// Tests keep off the user's own files and language, however they are started: each process speaks English, and has a
+// folder of its own, which holds its parameters and its camera files and goes when it ends.
 #pragma once
 
 #include <filesystem>
