@@ -60,7 +60,7 @@ build() {
     # The system kills compilers when the memory is too small for so many.
     cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 && {
         compile "$folder" "$log" "$(nproc)" "${target[@]}" ||
-            { grep -q Killed "$log" && compile "$folder" "$log" 1 "${target[@]}"; }
+            { grep -qw Killed "$log" && compile "$folder" "$log" 1 "${target[@]}"; }
     } || {
         tail -n 40 "$log" >&2
         echo "The build failed; $log has the whole output." >&2
