@@ -19,23 +19,6 @@ public:
 // Every thread of the library starts here. It blocks all signals but those of its own faults: they are the program's.
 std::thread startThread(std::function<void()> body);
 
-// Files are written while no board is held, so closing the boards doesn't wait for what a thread stores as long as this
-// lives. The end of the process does, some seconds at most.
-class StoreCall {
-public:
-    StoreCall();
-    ~StoreCall();
-    StoreCall(const StoreCall&) = delete;
-};
-
-// Between these two no other begins: a thread may store on and on, from memory that the program's end has freed.
-void finishStores();
-void admitStores();
-
-// The process is about to end, though other threads may still call the library.
-void noteProcessEnd();
-bool isProcessDetaching();
-
 // The thread is inside an export as long as this lives, and can't be cancelled there.
 class ExportCall {
 public:
@@ -56,3 +39,23 @@ public:
 private:
     int before_;
 };
+
+// Files are written while no board is held, so closing the boards doesn't wait for what a thread stores as long as this
+// lives. The end of the process does, some seconds at most.
+class StoreCall {
+public:
+    StoreCall();
+    ~StoreCall();
+    StoreCall(const StoreCall&) = delete;
+
+private:
+    const ExportCall call_; // ends last, for it may keep the thread
+};
+
+// Between these two no other begins: a thread may store on and on, from memory that the program's end has freed.
+void finishStores();
+void admitStores();
+
+// The process is about to end, though other threads may still call the library.
+void noteProcessEnd();
+bool isProcessDetaching();

@@ -198,6 +198,22 @@ TEST_F(CallbackThreads, OfASignalEndWithTheirOpening)
     imgClose(otherPort, 1);
 }
 
+// Soon afterwards the program may end, and with it what the call uses.
+TEST_F(CallbackThreads, HaveBegunTheirLastCallWhenACloseReturns)
+{
+    constexpr u32 rounds = 20;
+    u32 late = 0;
+    for (u32 round = 1; round <= rounds; ++round) {
+        ASSERT_EQ(imgGrabSetup(session, 1), 0);
+        ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, count, nullptr), 0);
+        EXPECT_EQ(imgClose(board, 1), 0);
+        late += errors < round;
+        EXPECT_TRUE(reaches(errors, round));
+        open();
+    }
+    EXPECT_LT(late, rounds / 2) << "a busy computer may stop a thread between the library and the call";
+}
+
 TEST_F(CallbackThreads, AllRunAtOnceHoweverManyTheyAre)
 {
     static constexpr u32 many = 30;

@@ -37,6 +37,17 @@ protected:
     ~Files() override { fs::remove_all(folder); }
     auto countFiles() const { return std::distance(fs::directory_iterator(folder), {}); }
 
+    // By a user who is in one group only.
+    void replaceAs(uid_t user, gid_t group) const
+    {
+        const auto asUser = [&] {
+            fs::current_path(folder);
+            if (setgroups(1, &group) != 0 || setegid(user) != 0 || seteuid(user) != 0) std::abort();
+            _exit(int(replaceFile("file", "new")));
+        };
+        EXPECT_EXIT(asUser(), testing::ExitedWithCode(int(FileResult::done)), "") << user;
+    }
+
     const fs::path folder = scratchFolder() / "files", file = folder / "file";
 };
 
@@ -61,10 +72,11 @@ TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
 TEST_F(Files, KeepTheirListOfThoseWhoMayUseThem)
 {
     constexpr const char* listName = "system.posix_acl_access";
-    constexpr unsigned version = 2, nobody = 0xFFFFFFFF, write = 2 << 16, read = 4 << 16;
+    constexpr unsigned version = 2, full = 6 << 16, none = 0xFFFFFFFF;
     constexpr unsigned owner = 1, user = 2, group = 4, most = 0x10, others = 0x20;
-    const std::array list{version, owner | read | write, nobody, user | read, getuid(), group,
-                          nobody,  most | read,          nobody, others,      nobody};
+    constexpr uid_t former = 1001, colleague = 1002;
+    const std::array list{version, owner | full, none, user | full, colleague, group,
+                          none,    most | full,  none, others,      none};
     ASSERT_EQ(replaceFile(file, "first"), FileResult::done);
     if (setxattr(file.c_str(), listName, list.data(), sizeof list, 0) != 0) GTEST_SKIP() << "No such lists here.";
 
@@ -76,6 +88,10 @@ TEST_F(Files, KeepTheirListOfThoseWhoMayUseThem)
         EXPECT_EQ(getxattr(path.c_str(), listName, kept.data(), sizeof kept), sizeof kept) << path;
         EXPECT_EQ(kept, list) << path;
     }
+
+    if (chown(file.c_str(), former, former) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
+    fs::permissions(folder, fs::perms::all);
+    for (const uid_t each : {colleague, former, colleague}) replaceAs(each, each);
 }
 
 TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)
@@ -87,7 +103,10 @@ TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)
             for (;;)
                 for (const int stream : streams) std::ignore = write(stream, "a line", 6);
         }).detach();
-        for (int i = 0; i < 20; ++i)
+        std::thread([&] {
+            for (;;) readFile(file);
+        }).detach();
+        for (int i = 0; i < 200; ++i)
             if (replaceFile(file, "text") != FileResult::done || readFile(file) != "text") _exit(1);
         _exit(0);
     };
@@ -144,12 +163,7 @@ TEST_F(Files, KeepTheirGroupWhenAnotherOfItsMembersReplacesThem)
     if (chown(file.c_str(), owner, group) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
     fs::permissions(folder, fs::perms::all);
     fs::permissions(file, fs::perms(0660));
-    const auto asMember = [&] {
-        fs::current_path(folder);
-        if (setgroups(1, &group) != 0 || setegid(member) != 0 || seteuid(member) != 0) std::abort();
-        _exit(int(replaceFile("file", "new")));
-    };
-    EXPECT_EXIT(asMember(), testing::ExitedWithCode(int(FileResult::done)), "");
+    replaceAs(member, group);
     struct stat facts;
     ASSERT_EQ(stat(file.c_str(), &facts), 0);
     EXPECT_EQ(facts.st_gid, group);

@@ -113,7 +113,30 @@ void whileStoringSettings()
     isStoring = false;
     std::thread([] { result = grabixuStoreConfiguration(board, "stored.qif"); }).detach();
     while (!isStoring) std::this_thread::yield();
-    afterTheLibrary = [] { REQUIRE(result == 0); };
+    afterTheLibrary = [] {
+        REQUIRE(result == 1); // what the thread would use next is gone
+        while (result == 1) usleep(1000);
+        REQUIRE(result == 0);
+    };
+}
+
+// The end wakes them, but they don't come back to a program that has destroyed its globals.
+void whileThreadsWaitForImages()
+{
+    static std::atomic<int> returned{0};
+    startGrabbing();
+    const auto callback = [](u32, i32, u32, u32, void*) -> u32 { return ++returned; };
+    REQUIRE(imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_ACQUISITION_DONE, 0, callback, nullptr) ==
+            0);
+    std::thread([] {
+        imgSessionWaitBuffer(session, 1'000'000, 1'000'000);
+        ++returned;
+    }).detach();
+    usleep(50'000);
+    afterTheLibrary = [] {
+        usleep(50'000);
+        REQUIRE(returned == 0);
+    };
 }
 
 // Not allowed, but programs do it.
@@ -182,6 +205,15 @@ void withoutAFreeDescriptor()
     REQUIRE(setrlimit(RLIMIT_NOFILE, &none) == 0);
     REQUIRE(imgSnap(session, &image) == 0);
     REQUIRE(imgShowError(0, text) == 0);
+    REQUIRE(setrlimit(RLIMIT_NOFILE, &before) == 0);
+
+    // A store needs the last one for its lock.
+    REQUIRE(grabixuStoreConfiguration(session, "stored.qif") == 0);
+    const int lowestFree = dup(STDERR_FILENO);
+    close(lowestFree);
+    const rlimit last{static_cast<rlim_t>(lowestFree) + 1, before.rlim_max};
+    REQUIRE(setrlimit(RLIMIT_NOFILE, &last) == 0);
+    REQUIRE(grabixuStoreConfiguration(session, "stored.qif") == GRABIX_ERROR_OUT_OF_MEMORY);
     REQUIRE(setrlimit(RLIMIT_NOFILE, &before) == 0);
 }
 
@@ -319,6 +351,7 @@ constexpr struct {
 } ways[] = {
     {"while_acquiring", whileAcquiring},
     {"while_storing_settings", whileStoringSettings},
+    {"while_threads_wait_for_images", whileThreadsWaitForImages},
     {"from_a_signal_handler_in_a_wait", fromASignalHandlerInAWait},
     {"on_a_signal_that_it_waits_for", onASignalThatItWaitsFor},
     {"after_cancelling_a_thread_that_waits", afterCancellingAThreadThatWaits},

@@ -52,6 +52,9 @@ public:
     u32 getChannel() const { return channel_; }
     u32 getInterfaceId() const { return board_.makeInterfaceId(channel_); }
 
+    // Each worker that has yet to call back shares it. Who closes the unit takes it, and sees when they have.
+    std::shared_ptr<const char> callbacksDue = std::make_shared<char>();
+
     // ---- States: acq_unit.cpp -------------------------------------------------------------------------------------
     ExecutionState executionState() const final { return state_; }
     ExecutionState changeExecutionState(ExecutionState target, Status& status) final;
