@@ -69,7 +69,7 @@ std::filesystem::path followLinks(std::filesystem::path path)
     return path;
 }
 
-// An access list doesn't name the owner. Who no longer is gets an entry with the same rights, in place of an older one.
+// An access list doesn't name the owner, so who no longer is gets an entry of their own, with the same rights.
 void nameFormerOwner(std::vector<char>& list, uid_t user)
 {
     posix_acl_xattr_entry former, other;
