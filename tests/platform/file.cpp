@@ -31,11 +31,27 @@ extern "C" int unlink(const char* path) noexcept
     return result;
 }
 
+// The owner and a colleague may read and write, nobody else.
+constexpr uid_t colleague = 1002;
+constexpr const char* accessListName = "system.posix_acl_access";
+constexpr auto accessList = [] {
+    constexpr unsigned version = 2, full = 6 << 16, none = 0xFFFFFFFF;
+    constexpr unsigned owner = 1, user = 2, group = 4, most = 0x10, others = 0x20;
+    return std::array{version, owner | full, none, user | full, colleague, group,
+                      none,    most | full,  none, others,      none};
+}();
+
 class Files : public testing::Test {
 protected:
     Files() { fs::create_directory(folder); }
     ~Files() override { fs::remove_all(folder); }
     auto countFiles() const { return std::distance(fs::directory_iterator(folder), {}); }
+
+    bool createWithAccessList() const
+    {
+        EXPECT_EQ(replaceFile(file, "first"), FileResult::done);
+        return setxattr(file.c_str(), accessListName, accessList.data(), sizeof accessList, 0) == 0;
+    }
 
     // By a user who is in one group only.
     void replaceAs(uid_t user, gid_t group) const
@@ -71,27 +87,24 @@ TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
 
 TEST_F(Files, KeepTheirListOfThoseWhoMayUseThem)
 {
-    constexpr const char* listName = "system.posix_acl_access";
-    constexpr unsigned version = 2, full = 6 << 16, none = 0xFFFFFFFF;
-    constexpr unsigned owner = 1, user = 2, group = 4, most = 0x10, others = 0x20;
-    constexpr uid_t former = 1001, colleague = 1002;
-    const std::array list{version, owner | full, none, user | full, colleague, group,
-                          none,    most | full,  none, others,      none};
-    ASSERT_EQ(replaceFile(file, "first"), FileResult::done);
-    if (setxattr(file.c_str(), listName, list.data(), sizeof list, 0) != 0) GTEST_SKIP() << "No such lists here.";
-
+    if (!createWithAccessList()) GTEST_SKIP() << "No such lists here.";
     std::string keptAs;
     EXPECT_EQ(replaceFileKeepingOld(file, "second", keptAs), FileResult::done);
     for (const fs::path& path : {file, fs::path(keptAs)}) {
-        auto kept = list;
+        auto kept = accessList;
         kept.fill(0);
-        EXPECT_EQ(getxattr(path.c_str(), listName, kept.data(), sizeof kept), sizeof kept) << path;
-        EXPECT_EQ(kept, list) << path;
+        EXPECT_EQ(getxattr(path.c_str(), accessListName, kept.data(), sizeof kept), sizeof kept) << path;
+        EXPECT_EQ(kept, accessList) << path;
     }
+}
 
-    if (chown(file.c_str(), former, former) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
+TEST_F(Files, StayOpenToTheirFormerOwnerWhenAColleagueReplacesThem)
+{
+    constexpr uid_t owner = 1001;
+    if (!createWithAccessList()) GTEST_SKIP() << "No such lists here.";
+    if (chown(file.c_str(), owner, owner) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
     fs::permissions(folder, fs::perms::all);
-    for (const uid_t each : {colleague, former, colleague}) replaceAs(each, each);
+    for (const uid_t each : {colleague, owner, colleague}) replaceAs(each, each);
 }
 
 TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)
