@@ -1,7 +1,6 @@
 // The light of a smart camera.
 #include "api/export_frame.h"
 #include "device/smartcamera/smart_camera.h"
-#include "grabix/attributes.h"
 #include "grabix/tools.h"
 
 EXPORT int32_t grabixuLoadLightingLimits(uint32_t id, const GrabixLightHeadConfiguration* configuration)

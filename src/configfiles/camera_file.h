@@ -3,7 +3,6 @@
 // while the disk works: afterwards the unit may be in any state, even closed.
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "configfiles/disk.h"

@@ -206,6 +206,8 @@ TEST_F(CallbackThreads, HaveBegunTheirLastCallWhenACloseReturns)
     for (u32 round = 1; round <= rounds; ++round) {
         ASSERT_EQ(imgGrabSetup(session, 1), 0);
         ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, count, nullptr), 0);
+        calls = 0;
+        EXPECT_TRUE(reaches(calls, 1));
         EXPECT_EQ(imgClose(board, 1), 0);
         late += errors < round;
         EXPECT_TRUE(reaches(errors, round));

@@ -9,6 +9,7 @@
 #include <sys/xattr.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <csignal>
@@ -105,6 +106,26 @@ TEST_F(Files, StayOpenToTheirFormerOwnerWhenAColleagueReplacesThem)
     if (chown(file.c_str(), owner, owner) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
     fs::permissions(folder, fs::perms::all);
     for (const uid_t each : {colleague, owner, colleague}) replaceAs(each, each);
+}
+
+TEST_F(Files, LeaveAFormerOwnerOnlyTheRightsInTheList)
+{
+    constexpr uid_t owner = 1001;
+    constexpr unsigned user = 2, readOnly = 4 << 16;
+    std::array<unsigned, accessList.size() + 2> list, kept;
+    const auto rest = std::copy_n(accessList.begin(), 3, list.begin()); // the version, and the owner's entry
+    list[3] = user | readOnly;
+    list[4] = owner;
+    std::copy(accessList.begin() + 3, accessList.end(), rest + 2);
+
+    ASSERT_EQ(replaceFile(file, "first"), FileResult::done);
+    if (setxattr(file.c_str(), accessListName, list.data(), sizeof list, 0) != 0) GTEST_SKIP() << "No such lists here.";
+    if (chown(file.c_str(), owner, owner) != 0) GTEST_SKIP() << "Only an administrator can be two users.";
+    fs::permissions(folder, fs::perms::all);
+    replaceAs(colleague, colleague);
+    kept.fill(0);
+    EXPECT_EQ(getxattr(file.c_str(), accessListName, kept.data(), sizeof kept), sizeof kept);
+    EXPECT_EQ(kept, list);
 }
 
 TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)

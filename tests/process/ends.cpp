@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -67,10 +68,11 @@ int runInChild(Function function)
 
 // A slow disk, and whether it has begun to work.
 std::atomic<bool> isStoring{false};
+std::atomic<useconds_t> diskDelay{20'000};
 extern "C" __attribute__((visibility("default"))) int fsync(int)
 {
     isStoring = true;
-    usleep(20'000);
+    usleep(diskDelay);
     return 0;
 }
 
@@ -117,6 +119,39 @@ void whileStoringSettings()
         REQUIRE(result == 1); // what the thread would use next is gone
         while (result == 1) usleep(1000);
         REQUIRE(result == 0);
+    };
+}
+
+// The library waits for the disk. Until the file is written, no other thread may use the program's globals either.
+void whileStoringToASlowDisk()
+{
+    static std::atomic<bool> returnedTooEarly{false};
+    REQUIRE(imgInterfaceOpen("img0", &board) == 0);
+    isStoring = false;
+    diskDelay = 1'500'000;
+    std::thread([] { grabixuStoreConfiguration(board, "stored.qif"); }).detach();
+    while (!isStoring) std::this_thread::yield();
+    std::atexit([] {
+        std::thread([] {
+            usleep(50'000); // the library's end has begun
+            u32 count;
+            imgGetNumBoards(&count);
+            returnedTooEarly = true;
+        }).detach();
+    });
+    afterTheLibrary = [] { REQUIRE(!returnedTooEarly); };
+}
+
+// A plug-in's camera threads may still be closing their cameras, one after another. They are all held back for the same
+// second, not for one second each.
+void whileAPlugInClosesItsCameras()
+{
+    open();
+    afterTheLibrary = [] {
+        using namespace std::chrono;
+        const auto start = steady_clock::now();
+        for (int camera = 0; camera < 8; ++camera) std::thread([] { imgClose(board, 1); }).join();
+        REQUIRE(steady_clock::now() - start < 4s);
     };
 }
 
@@ -351,6 +386,8 @@ constexpr struct {
 } ways[] = {
     {"while_acquiring", whileAcquiring},
     {"while_storing_settings", whileStoringSettings},
+    {"while_storing_to_a_slow_disk", whileStoringToASlowDisk},
+    {"while_a_plug_in_closes_its_cameras", whileAPlugInClosesItsCameras},
     {"while_threads_wait_for_images", whileThreadsWaitForImages},
     {"from_a_signal_handler_in_a_wait", fromASignalHandlerInAWait},
     {"on_a_signal_that_it_waits_for", onASignalThatItWaitsFor},

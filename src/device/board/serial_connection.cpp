@@ -1,7 +1,6 @@
 #include "device/board/serial_connection.h"
 
 #include <algorithm>
-#include <cassert>
 #include <chrono>
 #include <cstring>
 #include <map>

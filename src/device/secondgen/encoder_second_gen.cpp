@@ -12,7 +12,6 @@ public:
     bool supportsPosition() const override { return false; }
 
     void applyConfiguration(Status&) override {}
-    void prepareChange(Status&) override {}
     void resetPosition(Status&) override {}
     u64 readPosition(Status&) override { return 0; }
 

@@ -41,12 +41,7 @@ void EncoderControl::enableEncoder(u32 unit, Status& status)
     if (!isCounting()) counter_->applyConfiguration(status);
     if (status.failed()) return;
     scalers_[unit]->apply(status);
-    if (status.ok()) {
-        enabled_[unit] = true;
-    } else if (!isCounting()) {
-        Status ignored;
-        counter_->prepareChange(ignored);
-    }
+    enabled_[unit] = status.ok();
 }
 
 void EncoderControl::disableEncoder(u32 unit, Status& status)
@@ -60,7 +55,6 @@ void EncoderControl::stopScaler(u32 unit, Status& status)
     enabled_[unit] = false;
     Status own; // an earlier error must not keep it running
     scalers_[unit]->release(own);
-    if (!isCounting()) counter_->prepareChange(own);
     status.merge(own);
 }
 

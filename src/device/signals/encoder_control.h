@@ -26,7 +26,6 @@ public:
     virtual bool supportsPosition() const { return true; }
 
     virtual void applyConfiguration(Status& status) = 0; // starts counting with the settings
-    virtual void prepareChange(Status& status) = 0;      // stops counting
     virtual void resetPosition(Status& status) = 0;
     virtual u64 readPosition(Status& status) = 0;
 

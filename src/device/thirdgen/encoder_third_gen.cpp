@@ -17,7 +17,6 @@ public:
               .countingMode = settings.countingMode},
              status);
     }
-    void prepareChange(Status&) override {} // the hardware takes changes while it counts
     void resetPosition(Status& status) override { send({.command = EncoderCommand::resetPosition}, status); }
     u64 readPosition(Status& status) override { return send({.command = EncoderCommand::readPosition}, status); }
 
