@@ -27,7 +27,7 @@ constexpr bool hasReachedByTimeout(u32 target, u32 count)
 
 // The last buffers, which are still in memory, and their places among the counted elements of their list. The functions
 // need a last buffer and a place.
-struct BufferWindow {
+struct AvailableBuffers {
     u32 places = 0;
     u32 last = noBuffer;
     u32 lastPlace = 0;
