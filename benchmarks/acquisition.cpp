@@ -1,4 +1,5 @@
-// What an application waits for: taking an image, copying one, keeping up with a fast camera.
+// Measures how long it takes to read an attribute, to acquire an image and to copy one, and whether a program can keep
+// up with a fast camera.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -16,7 +17,7 @@ void readAttribute(benchmark::State& state)
 }
 BENCHMARK(readAttribute);
 
-// The camera delivers at once. Before the first image it also draws what it will show.
+// The simulated camera sends its image at once. The first snap isn't measured, because it also draws the picture.
 void snap(benchmark::State& state)
 {
     const Camera camera(fullSpeed);
@@ -26,7 +27,8 @@ void snap(benchmark::State& state)
 }
 BENCHMARK(snap)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-// Copies the latest image of 1280 x 1024 pixels, in turn with a plain copy of as many bytes.
+// Copies the latest image, which has 1280 x 1024 pixels. After each copy, memcpy copies the same number of bytes for
+// comparison.
 void grabAgainstMemcpy(benchmark::State& state)
 {
     using Clock = std::chrono::steady_clock;
@@ -52,7 +54,7 @@ void grabAgainstMemcpy(benchmark::State& state)
 }
 BENCHMARK(grabAgainstMemcpy)->Unit(benchmark::kMicrosecond)->UseManualTime();
 
-// Looks into every frame of 640 x 480 pixels, at the given number a second.
+// Examines every frame of 640 x 480 pixels. The argument is the number of frames per second.
 void ring(benchmark::State& state)
 {
     const Camera camera(static_cast<double>(state.range(0)));

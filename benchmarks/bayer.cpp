@@ -1,5 +1,5 @@
-// Decoding a Bayer mosaic of 1280 x 1024 samples on one thread. Where OpenCV is installed, its bilinear decoding takes
-// turns with ours, and "ratio" is our time divided by its time.
+// Measures how long a single thread takes to decode a Bayer mosaic of 1280 x 1024 samples. If OpenCV is installed, its
+// bilinear decoding is measured in turn with ours, and "ratio" is our time divided by its time.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -18,7 +18,7 @@ namespace {
 constexpr int width = 1280, height = 1024;
 
 template <class Work>
-double secondsOfThread(Work work)
+double measureThreadTime(Work work)
 {
     timespec start, end;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &start);
@@ -45,16 +45,16 @@ void bayer(benchmark::State& state)
     const cv::Mat source(height, width, cv::traits::Type<Sample>::value, mosaic.data());
     cv::Mat result;
     const auto decodeWithOpenCV = [&] { cv::cvtColor(source, result, cv::COLOR_BayerBG2BGRA); };
-    decodeWithOpenCV(); // allocates
+    decodeWithOpenCV(); // the first call allocates the result
     double ours = 0, theirs = 0;
 #endif
 
     for (auto _ : state) {
-        const double seconds = secondsOfThread(decode);
+        const double seconds = measureThreadTime(decode);
         state.SetIterationTime(seconds);
 #ifdef WITH_OPENCV
         ours += seconds;
-        theirs += secondsOfThread(decodeWithOpenCV);
+        theirs += measureThreadTime(decodeWithOpenCV);
         state.counters["ratio"] = ours / theirs;
 #endif
     }

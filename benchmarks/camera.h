@@ -38,7 +38,7 @@ public:
         return value;
     }
 
-    // Of what the camera sees, as its description would say it.
+    // Sets the size of the camera's image, as a camera file would.
     void setImageSize(u32 width, u32 height)
     {
         const GrabixRect image = {0, width, 0, height, width, height};

@@ -1,4 +1,4 @@
-// Reading a camera file: the time should grow as its size does.
+// Measures how long it takes to read a camera file. The time should be proportional to the size of the file.
 #include <benchmark/benchmark.h>
 
 #include <unistd.h>
@@ -10,7 +10,8 @@
 
 namespace {
 
-// Two sections, and for each mode of the camera a command, settings for both boards and an exposure time.
+// Returns a camera file with two sections. Each mode of the camera has a command, settings for both boards and an
+// exposure time.
 std::string describeCamera(int64_t modes)
 {
     std::string text = "CameraFile (6.64) {\n";

@@ -1,4 +1,5 @@
-// What a name costs: at the start of a program, and at every open.
+// Measures how long it takes to open an interface by its name, and to check the interface files at the start of a
+// program.
 #include <benchmark/benchmark.h>
 
 #include "grabix/configuration.h"
@@ -19,7 +20,7 @@ void openInterface(benchmark::State& state, const char* name)
 BENCHMARK_CAPTURE(openInterface, byIndex, "boardIndex:0")->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK_CAPTURE(openInterface, byName, "img0")->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-void deployWhenAllIsInOrder(benchmark::State& state)
+void checkInterfaceFiles(benchmark::State& state)
 {
     simulator::reset();
     grabixuDeployInterfaceFiles();
@@ -30,6 +31,6 @@ void deployWhenAllIsInOrder(benchmark::State& state)
         grabixuDeployInterfaceFiles();
     }
 }
-BENCHMARK(deployWhenAllIsInOrder)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(checkInterfaceFiles)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 } // namespace

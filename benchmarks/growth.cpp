@@ -1,4 +1,5 @@
-// Costs that must not grow with what has nothing to do with them. Each has a plain case to be compared with.
+// Measures times that should hardly depend on the argument. The result for the smallest argument is there for
+// comparison.
 #include <benchmark/benchmark.h>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -10,7 +11,8 @@
 
 namespace {
 
-// A snap into the application's own memory, in a process with so many more mappings. All should take the same time.
+// Snaps into the application's own memory. The argument is the number of additional memory mappings in the process. The
+// time should be the same for all of them.
 void snapAmongMappings(benchmark::State& state)
 {
     const std::size_t page = sysconf(_SC_PAGESIZE), pages = state.range(0) + 1;
@@ -27,8 +29,8 @@ void snapAmongMappings(benchmark::State& state)
 }
 BENCHMARK(snapAmongMappings)->Arg(0)->Arg(4000)->Arg(30'000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
-// A ring of so many small buffers is set up and dropped. A long one should take under ten times as long for each
-// buffer: not all of its memory stays mapped.
+// Sets up and aborts a ring of small buffers. The argument is their number. With many buffers, the time for each buffer
+// should be less than ten times as long as with few. It is longer because not all of the memory stays mapped.
 void setUpAndAbortRing(benchmark::State& state)
 {
     const Camera camera(fullSpeed);
@@ -44,7 +46,8 @@ void setUpAndAbortRing(benchmark::State& state)
 }
 BENCHMARK(setUpAndAbortRing)->Arg(100)->Arg(30'000)->Unit(benchmark::kMicrosecond);
 
-// One thread's read of an attribute while so many others do the same. One other should make it under 40 times as long.
+// Reads an attribute while other threads do the same. The argument is their number. With one other thread, reading
+// should take less than 40 times as long as alone.
 void readAttributeBesideOthers(benchmark::State& state)
 {
     const Camera camera(fullSpeed);

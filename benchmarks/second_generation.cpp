@@ -1,4 +1,5 @@
-// A snap on the second generation also wires the timing chip and hands over the lookup tables.
+// Compares a snap on a second-generation board with one on a third-generation board. The second generation also
+// programs its timing chip, and sends lookup tables to the driver.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -7,13 +8,14 @@
 
 namespace {
 
-// In turn, so that both meet the same load.
+// Measures both boards in turn, so that other programs slow both down equally.
 void snapOnMivraAgainstRusel(benchmark::State& state)
 {
     using Clock = std::chrono::steady_clock;
     constexpr u32 ruselIndex = 0, mivraIndex = 14, side = 512;
     Camera rusel(fullSpeed, ruselIndex), mivra(fullSpeed, mivraIndex);
-    simulator::setCamera({.framesPerSecond = fullSpeed}, ruselIndex); // the second camera has reset the first
+    // The constructor of `mivra` has reset the camera of `rusel`.
+    simulator::setCamera({.framesPerSecond = fullSpeed}, ruselIndex);
     const auto timeSnap = [](const Camera& camera) {
         void* image = nullptr;
         const auto start = Clock::now();
@@ -22,7 +24,7 @@ void snapOnMivraAgainstRusel(benchmark::State& state)
     };
     for (Camera* camera : {&rusel, &mivra}) {
         camera->setImageSize(side, side);
-        timeSnap(*camera); // draws the picture
+        timeSnap(*camera); // the first snap also draws the picture
     }
     double onRusel = 0, onMivra = 0;
     for (auto _ : state) {

@@ -1,4 +1,5 @@
-// An image object as far as other libraries may look into it. They change it only through the library's functions.
+// Constants for image objects. libgrabix.so uses them too. It can read the members of an OptraImage, but only the
+// functions in services.h may change them.
 #pragma once
 
 #include <cstddef>
@@ -26,10 +27,10 @@ constexpr u32 pixelSizeOf(u32 type)
     }
 }
 
-// How pixels lie in a buffer that becomes a file.
-enum BufferKind : u32 { rgbBuffer = 0, packedColorBuffer = 4, greyBuffer = 17 };
+// The format of the pixels that Gen_SaveBuffer() gets.
+enum BufferKind : u32 { rgbBuffer = 0, packedColorBuffer = 4, grayBuffer = 17 };
 
 static_assert(sizeof(OptraImage) == 112 && offsetof(OptraImage, border) == 32);
 
-// What a board asks of an image's memory.
+// What kind of memory a board needs for the pixels of an image. The values are bits.
 enum ExternalMemory : u32 { memoryBelow4GB = 1, contiguousMemory = 2 };

@@ -1,4 +1,4 @@
-// Image files: PNG.
+// Writes PNG files.
 #include <png.h>
 #include <strings.h>
 
@@ -12,11 +12,11 @@
 
 namespace {
 
-// One row of an image as a PNG file holds it: colors as red, green, blue, and numbers of two bytes the high byte
-// first.
-class RowWriter {
+// Converts a row of an image to the format of PNG files. There, colors are in the order red, green, blue, and 16-bit
+// numbers begin with the high byte.
+class RowConverter {
 public:
-    RowWriter(u32 bits, bool isGrey, u32 width) : bits_(bits), isGrey_(isGrey), row_(width * pngPixelSize()) {}
+    RowConverter(u32 bits, bool isGrey, u32 width) : bits_(bits), isGrey_(isGrey), row_(width * pngPixelSize()) {}
 
     u32 pixelSize() const { return (bits_ + 7) / 8; }
     int colorType() const { return isGrey_ ? PNG_COLOR_TYPE_GRAY : PNG_COLOR_TYPE_RGB; }
@@ -28,7 +28,7 @@ public:
             std::memcpy(row_.data(), source, row_.size());
         else if (isGrey_)
             for (std::size_t i = 0; i < row_.size(); i += 2) {
-                // The brightest value fills the file's 16 bits, whatever the camera's depth.
+                // Shift the number to the highest bits, so that an image with a smaller bit depth isn't darker.
                 const u32 value = (source[i] | source[i + 1] << 8) << (16 - bits_);
                 row_[i] = static_cast<u8>(value >> 8);
                 row_[i + 1] = static_cast<u8>(value);
@@ -66,7 +66,7 @@ void appendBytes(png_structp png, png_bytep bytes, std::size_t count)
     static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<const char*>(bytes), count);
 }
 
-std::string encodePng(const u8* pixels, RowWriter& rows, u32 width, u32 height)
+std::string encodePng(const u8* pixels, RowConverter& rows, u32 width, u32 height)
 {
     std::string file;
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, throwError, ignoreWarning);
@@ -99,9 +99,9 @@ SERVICE i32 Gen_SaveBuffer(const char* fileName, const void* pixels, u32 bits, u
 {
     if (!fileName || !pixels) return GRABIX_ERROR_NULL_POINTER;
     if (!hasExtension(fileName, ".png")) return GRABIX_ERROR_FILE_EXTENSION;
-    if (!isSupported(bits, kind == greyBuffer)) return GRABIX_ERROR_FILE_PIXEL_DEPTH;
+    if (!isSupported(bits, kind == grayBuffer)) return GRABIX_ERROR_FILE_PIXEL_DEPTH;
     try {
-        RowWriter rows(bits, kind == greyBuffer, rowPixels);
+        RowConverter rows(bits, kind == grayBuffer, rowPixels);
         const std::string file = encodePng(static_cast<const u8*>(pixels), rows, rowPixels, height);
         const FileResult result = replaceOrOverwriteFile(fileName, file);
         if (result == FileResult::cannotOpen) return GRABIX_ERROR_FILE_OPEN_FOR_WRITING;

@@ -14,14 +14,15 @@
 namespace {
 
 struct Image : OptraImage {
-    std::vector<u32> nameBlock;
+    std::vector<u32> nameBlock; // the memory of `name`: the number of characters, and then the characters
     std::shared_ptr<void> memory;
     bool locked = false;
 };
 
-// The images that exist, so that any pointer can be asked about, and the memory of those that are marked.
+// All image objects, so that any pointer can be checked. Also the marks: each keeps the memory of pixels that a driver
+// uses, even if the image is freed.
 struct Images {
-    std::mutex mutex; // guards them all
+    std::mutex mutex; // guards this object and all images
     std::condition_variable unlocked;
     std::map<const void*, std::unique_ptr<Image>> live;
     std::multimap<u64, std::shared_ptr<void>> marks;
@@ -68,7 +69,8 @@ i32 addMark(const Image& image)
     return 0;
 }
 
-// The first pixel of every row is aligned.
+// Changes the size and type of an image. Unless both stay the same, the image gets new memory, in which all pixels are
+// 0, and the first pixel of each row is aligned.
 i32 resize(Image& image, u32 width, u32 height, u32 type)
 {
     if (image.pixels && width == image.width && height == image.height && type == image.type) return 0;

@@ -1,4 +1,5 @@
-// Through XCB, which reports errors to its caller. Xlib has one handler for the whole process, and that ends it.
+// Uses XCB, because it reports errors to the caller. Xlib reports them to a handler for the whole process, which ends
+// the process by default.
 #include "platform/canvas.h"
 
 #include <dlfcn.h>
@@ -22,7 +23,7 @@ class Xcb {
         isComplete = isComplete && address;
         return reinterpret_cast<Function*>(address);
     }
-    void* const library_ = dlopen("libxcb.so.1", RTLD_NOW | RTLD_LOCAL); // stays loaded
+    void* const library_ = dlopen("libxcb.so.1", RTLD_NOW | RTLD_LOCAL); // never unloaded
 
 public:
     bool isComplete = true;
@@ -49,7 +50,7 @@ const Xcb& xcb()
     return functions;
 }
 
-// Replies and errors.
+// Returns a pointer that frees a reply or an error from the X server.
 template <class T>
 auto owned(T* answer)
 {
@@ -65,21 +66,23 @@ void convertRow(u32* to, const u8* from, u32 width, u32 bytesPerPixel)
         for (u32 x = 0; x < width; ++x, from += bytesPerPixel) to[x] = opaque | from[2] << 16 | from[1] << 8 | from[0];
 }
 
-// One thread at a time: libxcb looks for the authority file through a buffer that all threads share.
-std::mutex connecting;
+// Only one thread may connect at a time, because libxcb uses a shared buffer to look for the authority file.
+std::mutex connectMutex;
 
-// A child has none of the threads, one of which may have held it.
-[[maybe_unused]] const int forkHandler = pthread_atfork(nullptr, nullptr, [] { new (&connecting) std::mutex; });
+// After a fork, the child process gets a new mutex. The old one may be locked by a thread that doesn't exist in the
+// child.
+[[maybe_unused]] const int forkHandler = pthread_atfork(nullptr, nullptr, [] { new (&connectMutex) std::mutex; });
 
 xcb_connection_t* connectToServer()
 {
-    const std::lock_guard lock(connecting);
+    const std::lock_guard lock(connectMutex);
     return xcb().connect(nullptr, nullptr);
 }
 
 } // namespace
 
-// Writing to a server that has just gone raises SIGPIPE in the thread that writes, which would end the process.
+// Blocks SIGPIPE in the calling thread. The thread gets this signal when it writes to a server that has just ended, and
+// the signal would end the process.
 class BrokenPipeGuard {
 public:
     BrokenPipeGuard()
@@ -91,6 +94,7 @@ public:
     ~BrokenPipeGuard()
     {
         if (sigismember(&before_, SIGPIPE)) return;
+        // If the signal has been sent meanwhile, remove it. Otherwise it would arrive when it is unblocked.
         const timespec atOnce{};
         sigtimedwait(&pipe_, nullptr, &atOnce);
         pthread_sigmask(SIG_UNBLOCK, &pipe_, nullptr);
@@ -101,10 +105,11 @@ private:
     sigset_t pipe_, before_;
 };
 
-// What was made through a connection goes with it.
+// A connection to the X server. When it is closed, the server frees everything that was created through it.
 struct Canvas::Connection {
     const BrokenPipeGuard guard;
-    xcb_connection_t* const handle = connectToServer(); // one that failed does nothing, but is freed too
+    // Never nullptr. If connecting has failed, requests have no effect, but the connection must be closed too.
+    xcb_connection_t* const handle = connectToServer();
 
     ~Connection() { xcb().disconnect(handle); }
 };
@@ -135,10 +140,10 @@ bool Canvas::isWindow() const
 
 bool Canvas::draw(const PixelRows& rows, i32 x, i32 y)
 {
-    constexpr i64 reach = 32768;      // coordinates have 16 bits and a sign
-    constexpr u32 bandPixels = 65000; // a request may have 256 KB
-    const i64 left = std::max(x, 0), right = std::min({x + i64{rows.width}, i64{width_}, reach});
-    const i64 top = std::max(y, 0), bottom = std::min({y + i64{rows.height}, i64{height_}, reach});
+    constexpr i64 coordinateLimit = 32768; // coordinates are signed 16-bit numbers
+    constexpr u32 bandPixels = 65000;      // a request is limited to 256 KB, and a pixel has 4 bytes
+    const i64 left = std::max(x, 0), right = std::min({x + i64{rows.width}, i64{width_}, coordinateLimit});
+    const i64 top = std::max(y, 0), bottom = std::min({y + i64{rows.height}, i64{height_}, coordinateLimit});
     if (left >= right || top >= bottom) return true;
 
     xcb_connection_t* const server = server_->handle;
@@ -162,6 +167,6 @@ bool Canvas::draw(const PixelRows& rows, i32 x, i32 y)
                                                    first, 0, depth_, band.size() * sizeof(u32),
                                                    reinterpret_cast<const u8*>(band.data())));
     }
-    const auto wasTaken = [&](xcb_void_cookie_t request) { return !owned(xcb().request_check(server, request)); };
-    return std::ranges::all_of(requests, wasTaken) && !xcb().connection_has_error(server);
+    const auto wasAccepted = [&](xcb_void_cookie_t request) { return !owned(xcb().request_check(server, request)); };
+    return std::ranges::all_of(requests, wasAccepted) && !xcb().connection_has_error(server);
 }

@@ -1,30 +1,33 @@
-// Drawing into an X11 window or pixmap. Ids hold for the whole server, so nothing is needed of the connection that made
-// them. The library for X11 is loaded with the first canvas: a computer that never draws needn't have it.
+// Draws images into an X11 window or pixmap. An id is valid on every connection to the X server, so the application's
+// own connection isn't needed. libxcb is loaded when the first canvas is opened, so that computers that never draw
+// don't need it.
 #pragma once
 
 #include <memory>
 
 #include "platform/types.h"
 
-// Grey of one byte; or blue, green and red in three bytes or the first of four.
+// The pixels of an image. A pixel has one byte for gray, or three or four bytes that begin with blue, green and red.
 struct PixelRows {
     const u8* top;
-    i64 step; // bytes to the row below, less than 0 when that comes earlier in memory
+    i64 step; // distance to the row below in bytes; negative if the rows are stored from bottom to top
     u32 width, height;
     u32 bytesPerPixel;
 };
 
-// Has a connection of its own to the server that DISPLAY names, and belongs to one thread.
+// A window or pixmap on the X server that the environment variable DISPLAY names. Use and destroy each object only in
+// the thread that has opened it.
 class Canvas {
 public:
-    // None without the library, without a server, or when the server has no such id.
+    // Returns nullptr if libxcb is missing, the server can't be reached, or it has no window or pixmap with this id.
     static std::unique_ptr<Canvas> open(u64 id);
     ~Canvas();
 
     bool isWindow() const;
-    bool hasTrueColor() const { return depth_ == 24 || depth_ == 32; } // only then it can be drawn on
+    bool hasTrueColor() const { return depth_ == 24 || depth_ == 32; } // required for draw()
 
-    // What falls outside the canvas isn't read. False when the server didn't take it all.
+    // Draws the part of the image that lies inside the canvas. Doesn't read the other pixels. Returns false if the
+    // server didn't accept the whole image.
     bool draw(const PixelRows& rows, i32 x, i32 y);
 
 private:

@@ -6,7 +6,7 @@
 namespace {
 
 struct EventTable {
-    std::mutex mutex; // also keeps an event alive while the kernel driver signals it
+    std::mutex mutex; // also locked while the driver signals an event, so that the event isn't destroyed meanwhile
     std::map<u64, Event*> events;
     u64 last = 0;
 };

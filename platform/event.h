@@ -1,4 +1,4 @@
-// Events that one thread waits for and another signals.
+// Events: one thread waits for an event, and another thread signals it.
 #pragma once
 
 #include <condition_variable>
@@ -6,21 +6,21 @@
 
 #include "platform/types.h"
 
-inline constexpr u32 forever = 0xFFFFFFFF; // as a time limit in milliseconds
+inline constexpr u32 forever = 0xFFFFFFFF; // a time limit in milliseconds
 
-// Among the threads of the library. Making one can't fail.
+// An event between threads of the library. Creating it can't fail.
 class LocalEvent {
 public:
     enum class Kind {
-        pulse, // a wait takes the signal; signals that nobody waited for merge into one
-        level, // stays on until it is reset
+        pulse, // a successful wait resets the event; several signals before a wait count as one
+        level, // stays set until reset() is called
     };
 
     explicit LocalEvent(Kind kind = Kind::pulse) : kind_(kind) {}
 
     void set();
     void reset();
-    bool wait(u32 milliseconds); // false when the time ran out
+    bool wait(u32 milliseconds); // returns false after a time-out
 
 private:
     const Kind kind_;
@@ -29,7 +29,7 @@ private:
     bool on_ = false;
 };
 
-// One that the kernel driver can signal too, by its number.
+// An event that the kernel driver can also signal. The driver knows its handle.
 class Event : public LocalEvent {
 public:
     explicit Event(Kind kind = Kind::pulse);
@@ -41,5 +41,5 @@ private:
     u64 handle_;
 };
 
-// What the kernel driver calls. A number that names no event any more is ignored.
+// The kernel driver calls this function to set or reset an event. It does nothing if the event no longer exists.
 void signalEvent(u64 handle, bool on);

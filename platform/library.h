@@ -1,18 +1,20 @@
-// Other libraries of the process.
+// Finds other libraries and their functions.
 #pragma once
 
-// A library that stands in the same folder as this one: no search path decides whose code runs. It stays loaded.
-class NeighbourLibrary {
+// Loads a library from the folder of this library, so that no search path decides which code runs. The library is never
+// unloaded.
+class NeighborLibrary {
 public:
-    explicit NeighbourLibrary(const char* fileName);
+    explicit NeighborLibrary(const char* fileName);
 
-    // The address of the symbol, or none when the library or the symbol is missing.
+    // Returns the address of a symbol, or nullptr if the library or the symbol is missing.
     void* find(const char* symbol) const;
 
 private:
     void* library_ = nullptr;
 };
 
-// Handles as dlopen gives them, or none. Nothing is loaded, and nothing kept from being unloaded.
+// Both return a handle like that of dlopen(), or nullptr. They don't load anything, and don't prevent the library from
+// being unloaded.
 void* findLoadedLibrary(const char* soname);
-void* findProgramExporting(const char* symbol); // the program itself, not one of its libraries
+void* findProgramExporting(const char* symbol); // only if the program itself exports the symbol, and not a library

@@ -14,14 +14,14 @@ namespace {
 struct Block {
     void* data;
     u64 size;
-    void (*free)(void*); // none for memory that is lent
-    u32 uses = 1;        // the owner's, and one for each pin
+    void (*free)(void*); // nullptr if the memory belongs to the caller
+    u32 uses = 1;        // one for the MemoryBlock, and one for each pin
 };
 
 struct BlockTable {
     std::mutex mutex;
     std::map<u32, Block> blocks;
-    std::map<u64, u32> byAddress; // blocks that the library owns
+    std::map<u64, u32> byAddress; // only blocks that the library has allocated
     u32 last = 0;
 
     u32 add(Block block)
@@ -72,7 +72,7 @@ MemoryBlock::MemoryBlock(u64 size) : MemoryBlock(std::malloc(std::max<u64>(size,
 
 MemoryBlock MemoryBlock::onPages(u64 size)
 {
-    return {takePages(size), size, givePagesBack};
+    return {allocatePages(size), size, freePages};
 }
 
 MemoryBlock::MemoryBlock(void* memory, u64 size, void (*free)(void*)) : data_(memory)

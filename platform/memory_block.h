@@ -1,4 +1,5 @@
-// Memory that a number names, so that the kernel driver can reach it: the library's own, or lent by its owner.
+// Memory that the kernel driver can access, by a number or an address. Either the library has allocated this memory, or
+// a caller provides it.
 #pragma once
 
 #include "platform/types.h"
@@ -6,14 +7,15 @@
 class MemoryBlock {
 public:
     MemoryBlock() = default;
-    explicit MemoryBlock(u64 size); // throws std::bad_alloc, as all of these
-    static MemoryBlock onPages(u64 size);
-    static MemoryBlock lend(void* memory, u64 size); // the caller keeps the memory until the block is gone
+    explicit MemoryBlock(u64 size);       // this and the next two functions throw std::bad_alloc
+    static MemoryBlock onPages(u64 size); // on pages of its own (see pages.h)
+    // Uses the caller's memory, which must stay valid until the block is destroyed.
+    static MemoryBlock lend(void* memory, u64 size);
     ~MemoryBlock();
     MemoryBlock(MemoryBlock&& other) noexcept;
     MemoryBlock& operator=(MemoryBlock&& other) noexcept;
 
-    u32 reference() const { return reference_; } // 0 for none
+    u32 reference() const { return reference_; } // 0 if this object has no memory
     void* data() const { return data_; }
 
 private:
@@ -23,12 +25,13 @@ private:
     void* data_ = nullptr;
 };
 
-// What the kernel driver calls. A pinned block outlives its owner until it is unpinned.
+// The kernel driver calls these functions. A pinned block stays valid until it is unpinned, even if its MemoryBlock has
+// been destroyed.
 struct PinnedMemory {
     u32 reference = 0;
     void* data = nullptr;
     u64 size = 0;
 };
-PinnedMemory pinMemoryBlock(u32 reference); // nothing for a number that names no block
-PinnedMemory pinMemoryAround(u64 address);  // the block that holds the address
+PinnedMemory pinMemoryBlock(u32 reference); // returns an empty record if there is no such block
+PinnedMemory pinMemoryAround(u64 address); // finds the block that contains the address, if the library has allocated it
 void unpinMemoryBlock(u32 reference);

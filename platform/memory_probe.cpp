@@ -15,12 +15,13 @@ bool isWritable(u64 address, u64 size)
     static const u64 pageSize = sysconf(_SC_PAGESIZE);
     const u64 begin = address / pageSize * pageSize;
     if (madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE) == 0) return true;
-    // A system that doesn't know the advice refuses it even for no memory at all.
+    // If this call fails even for an empty range, the system doesn't support MADV_POPULATE_WRITE.
     return madvise(nullptr, 0, MADV_POPULATE_WRITE) != 0;
 }
 
-// The system writes where it is told to, or says that it can't. The C library's own getrandom may write by itself.
-bool takesByte(u64 address)
+// The kernel writes a random byte to the address, or reports an error if it can't. getrandom() of the C library isn't
+// used, because it may write the byte itself, which could crash.
+bool canOverwriteByte(u64 address)
 {
     return syscall(SYS_getrandom, address, 1, GRND_NONBLOCK) >= 0 || errno != EFAULT;
 }

@@ -1,11 +1,13 @@
-// Whether memory that a caller names can be written, asked of the system without changing a byte of it.
+// Checks whether a program can write to an address, without a crash if it can't.
 #pragma once
 
 #include "platform/types.h"
 
-// Pages that were never touched come into being by this. Where the system can't tell (Linux before 5.14), only address
-// 0 and a range that wraps around are refused.
+// Doesn't change the content of the memory, but allocates pages that haven't been used yet. Before Linux 5.14, the
+// system can't answer this question. Then the function returns false only for address 0 and for a range that wraps
+// around.
 bool isWritable(u64 address, u64 size);
 
-// Asks by changing the byte, for memory that can't be populated though it can be written, as a screen's.
-bool takesByte(u64 address);
+// Overwrites the byte, and returns whether this was possible. Use it for memory that isWritable() rejects although it
+// can be written, such as that of a screen.
+bool canOverwriteByte(u64 address);

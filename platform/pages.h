@@ -1,12 +1,13 @@
-// Memory for what applications get pointers to. Each piece has pages of its own, so that a use of it after its end
-// harms nobody else's data. Some of what was given back stays mapped, for new pages cost more time than an image takes.
+// Allocates memory that applications get pointers to, such as image buffers. Each allocation has its own pages, so that
+// an application that still uses freed memory can't damage other data. Some freed pages stay mapped and are used again,
+// because getting new pages from the system can take longer than acquiring an image.
 #pragma once
 
 #include "platform/types.h"
 
-void* takePages(u64 size); // all zeros; throws std::bad_alloc
-void givePagesBack(void* pages) noexcept;
-void unmapPages(void* pages) noexcept; // at once
+void* allocatePages(u64 size); // returns zeroed memory; throws std::bad_alloc
+void freePages(void* pages) noexcept;
+void unmapPages(void* pages) noexcept; // frees pages, and returns them to the system immediately
 
-// Whether the address lies in pages that were given back and are still mapped.
-bool areUnusedPages(u64 address);
+// Returns whether the address lies in pages that were freed and are still mapped.
+bool areFreedPages(u64 address);

@@ -14,16 +14,16 @@
 
 namespace {
 
-// The file has lines name=value, those of a subkey below its [subkey]. Any other line means nothing and is kept. The
-// lines may end as on Windows.
+// A line of the file. Parameters are lines name=value. Those of a subkey follow a line [subkey]. All other lines are
+// ignored, but stay in the file. Lines may end with CR LF.
 struct Line {
     std::string text;
-    std::string subkey;              // that it stands in, or begins
-    std::optional<std::string> name; // of the value that it holds
+    std::string subkey;              // the subkey that the line belongs to or begins
+    std::optional<std::string> name; // the name of the parameter, if the line contains one
 };
 using Lines = std::vector<Line>;
 
-// Control characters and what has a meaning in the file stand as % and two hexadecimal digits.
+// Replaces control characters, and characters that have a meaning in the file, by % and two hexadecimal digits.
 std::string escape(std::string_view text)
 {
     std::string escaped;
@@ -59,14 +59,15 @@ std::string unescape(std::string_view escaped)
 
 std::string storePath()
 {
-    if (const char* named = std::getenv("GRABIX_PARAMETERS"); named && *named) return named;
+    if (const char* fileFromEnvironment = std::getenv("GRABIX_PARAMETERS"); fileFromEnvironment && *fileFromEnvironment)
+        return fileFromEnvironment;
     if (const char* folder = std::getenv("XDG_CONFIG_HOME"); folder && *folder == '/')
         return std::string(folder) + "/grabix/parameters";
     const char* home = std::getenv("HOME");
     return home && *home ? std::string(home) + "/.config/grabix/parameters" : std::string();
 }
 
-// A file that isn't there is empty. None for one that can't be read.
+// Returns the lines of the file. There are none if the file doesn't exist. Returns nothing if the file can't be read.
 std::optional<Lines> load(const std::string& path)
 {
     const std::optional<std::string> contents = readFile(path);
@@ -87,7 +88,7 @@ std::optional<Lines> load(const std::string& path)
     return lines;
 }
 
-// Of several the last one counts.
+// If a parameter appears several times, the last line counts.
 Line* findValue(Lines& lines, const std::string& subkey, const std::string& name)
 {
     const auto found = std::find_if(lines.rbegin(), lines.rend(),
@@ -95,7 +96,8 @@ Line* findValue(Lines& lines, const std::string& subkey, const std::string& name
     return found == lines.rend() ? nullptr : &*found;
 }
 
-// Behind the last line of its subkey. The parameters without one stand first.
+// Adds a line after the last line of its subkey, which is created if it doesn't exist. Parameters without a subkey are
+// at the beginning of the file.
 Line& addLine(Lines& lines, const std::string& subkey)
 {
     const auto last =
@@ -106,11 +108,11 @@ Line& addLine(Lines& lines, const std::string& subkey)
 }
 
 template <class Change>
-bool change(Change apply)
+bool updateStore(Change apply)
 {
     const std::string path = storePath();
     if (path.empty()) return false;
-    std::error_code ignored; // without its folder the lock can't be made
+    std::error_code ignored; // if this fails, creating the lock fails too
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     const FileLock lock(path + ".lock");
     if (!lock) return false;
@@ -140,7 +142,7 @@ std::optional<std::string> readParameter(const std::string& subkey, const std::s
 
 bool writeParameter(const std::string& subkey, const std::string& name, const std::string& value)
 {
-    return change([&](Lines& lines) {
+    return updateStore([&](Lines& lines) {
         Line* const found = findValue(lines, subkey, name);
         (found ? *found : addLine(lines, subkey)).text = escape(name) + "=" + escape(value);
     });
@@ -148,7 +150,8 @@ bool writeParameter(const std::string& subkey, const std::string& name, const st
 
 bool deleteParameters(const std::string& subkey)
 {
-    return change([&](Lines& lines) { std::erase_if(lines, [&](const Line& line) { return line.subkey == subkey; }); });
+    return updateStore(
+        [&](Lines& lines) { std::erase_if(lines, [&](const Line& line) { return line.subkey == subkey; }); });
 }
 
 std::optional<std::string> defaultCameraFolder()
@@ -156,6 +159,7 @@ std::optional<std::string> defaultCameraFolder()
     std::error_code error;
     const std::filesystem::path store = std::filesystem::absolute(storePath(), error);
     if (error) return std::nullopt;
-    const char* const named = std::getenv("GRABIX_PARAMETERS");
-    return named && *named ? store.string() + ".cameras" : (store.parent_path() / "cameras").string();
+    const char* const fileFromEnvironment = std::getenv("GRABIX_PARAMETERS");
+    return fileFromEnvironment && *fileFromEnvironment ? store.string() + ".cameras"
+                                                       : (store.parent_path() / "cameras").string();
 }

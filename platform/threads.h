@@ -1,4 +1,4 @@
-// Threads that work in the background of somebody else's program.
+// Background threads of a library inside an application.
 #pragma once
 
 #include <pthread.h>
@@ -7,15 +7,18 @@
 #include <thread>
 #include <utility>
 
-// Where the library is loaded with dlopen, an ordinary thread_local is allocated at each thread's first use, and the
-// process is aborted when that fails. This kind is there from the thread's start.
+// Declares a thread_local variable that exists from the start of each thread. If the library is loaded with dlopen(),
+// the memory of an ordinary thread_local variable is allocated when a thread first uses it. If this fails, the process
+// is aborted.
 #define STATIC_THREAD_LOCAL [[gnu::tls_model("initial-exec")]] thread_local
 
-// It blocks all signals but those of its own faults: they are the program's, which may want to wait for them.
+// Starts a thread that blocks all signals except those for its own faults. The other signals are meant for the
+// application, which may have a thread that waits for them.
 template <class Body>
 std::thread startBackgroundThread(Body body)
 {
-    // A new thread takes the mask of the one that starts it, and so never runs without.
+    // A new thread inherits the blocked signals of the thread that starts it. So the signals are blocked here until the
+    // new thread exists.
     struct Blocked {
         sigset_t before;
         Blocked()

@@ -1,4 +1,4 @@
-// Numbers of a fixed width. `long` appears nowhere, since its width differs between systems.
+// Integers with a fixed size. Use them instead of `long`, whose size differs between systems.
 #pragma once
 
 #include <cstdint>

@@ -1,12 +1,12 @@
-# Shared by snap and check: what a build needs, and how to run one.
+# Functions for snap, check and the other scripts: they install the packages that a build needs, and run a build.
 
 formatter=clang-format-14
 
-# Installs the packages that aren't there. Only that needs the rights of an administrator.
+# Installs the missing packages. If none is missing, this needs no administrator rights.
 install_missing() {
     local needed=(g++ cmake make libpng-dev libpcre2-dev libxcb1-dev "$@") missing=() package
     if ! command -v apt-get >/dev/null; then
-        echo "There is no apt-get here, so nothing is installed. Needed is what Debian calls: ${needed[*]}"
+        echo "This system has no apt-get. Make sure that it has the equivalents of these Debian packages: ${needed[*]}"
         return
     fi
     for package in "${needed[@]}"; do
@@ -17,16 +17,16 @@ install_missing() {
     local as_root=() log
     [ "$(id -u)" -eq 0 ] || as_root=(sudo)
     log=$(mktemp)
-    { "${as_root[@]}" apt-get update # one broken source of several is no reason to stop
+    { "${as_root[@]}" apt-get update # continue if this fails, because maybe only one of several sources is broken
         "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends \
-            "${missing[@]}"; } >"$log" 2>&1 </dev/null || { # apt-get may ask for a disc, where nobody sees it
+            "${missing[@]}"; } >"$log" 2>&1 </dev/null || { # no input, because nobody sees the questions of apt-get
         tail -n 20 "$log" >&2
         return 1
     }
     rm "$log"
 }
 
-# Adds the build's output to the log. In a terminal it also shows, in one line, how much is done.
+# Adds the output of the build to the log. In a terminal, also shows the progress in a single line.
 show_progress() { # LOG
     if [ ! -t 1 ]; then
         cat >>"$1"
@@ -39,12 +39,13 @@ show_progress() { # LOG
     printf '\r\033[K'
 }
 
-# The log is in English, whatever the user speaks.
+# Uses an English locale, because build() searches the log for an English word.
 compile() { # FOLDER LOG COMPILERS [--target NAME]
     LC_ALL=C.UTF-8 cmake --build "$1" --parallel "$3" "${@:4}" 2>&1 | show_progress "$2"
 }
 
-# build FOLDER [CMAKE OPTIONS] [--target NAME]
+# build FOLDER [CMAKE OPTIONS] [--target NAME]: configures and compiles the project in a folder. The output goes to a
+# log, whose end is shown if the build fails.
 build() {
     local folder=$1 log=$1/build.log options=() target=()
     shift
@@ -53,17 +54,17 @@ build() {
     done
     mkdir -p "$folder"
     : >"$log" || return 1
-    # After the clone has been moved, the cache still names its former place.
+    # If this folder has been moved, the cache of CMake contains the old path, so delete the cache.
     local place
     place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
     [ "$place" -ef . ] || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
-    # The system kills compilers when the memory is too small for so many.
+    # If the system kills compilers because there isn't enough memory, continue with one compiler at a time.
     cmake -S . -B "$folder" "${options[@]}" >"$log" 2>&1 && {
         compile "$folder" "$log" "$(nproc)" "${target[@]}" ||
             { grep -qw Killed "$log" && compile "$folder" "$log" 1 "${target[@]}"; }
     } || {
         tail -n 40 "$log" >&2
-        echo "The build failed; $log has the whole output." >&2
+        echo "The build has failed. The whole output is in $log." >&2
         return 1
     }
 }

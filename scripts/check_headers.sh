@@ -1,5 +1,6 @@
 #!/usr/bin/env bash
-# Each public header is plain C and stands by itself, and the library exports what they declare: nothing else, no less.
+# check_headers.sh LIBRARY: checks that each public header compiles on its own, in C89 and in C++98. Also checks that
+# the library exports exactly the functions that the headers declare.
 set -euo pipefail
 cd "$(dirname "$0")/../include"
 for header in grabix/*.h; do

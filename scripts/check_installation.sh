@@ -1,8 +1,9 @@
 #!/usr/bin/env bash
-# check_installation.sh BUILD: installs a finished build into a scratch folder. In an empty folder beside it a program
-# must build and run, with CMake and with pkg-config, by name and by index.
+# check_installation.sh BUILD: installs a finished build into a temporary folder, and checks that programs can use it.
+# The example snap.c is built with CMake, and opens an interface by its name. Then it is built with pkg-config, and
+# opens a board by its index. Both must take the same picture. Last, the Python example runs.
 set -euo pipefail
-example=$(realpath "$(dirname "$0")/../examples/snap.c")
+examples=$(realpath "$(dirname "$0")/../examples")
 scratch=$(mktemp -d)
 trap 'rm -rf "$scratch"' EXIT
 export GRABIX_PARAMETERS=$scratch/parameters
@@ -10,7 +11,7 @@ export GRABIX_PARAMETERS=$scratch/parameters
 cmake --install "$1" --prefix "$scratch/grabix" >/dev/null
 mkdir "$scratch/program"
 cd "$scratch/program"
-cp "$example" program.c
+cp "$examples/snap.c" program.c
 
 cat >image.c <<'END'
 #include <grabix/image_objects.h>
@@ -34,5 +35,8 @@ PKG_CONFIG_PATH=$(dirname "$(find "$scratch/grabix" -name grabix.pc)")
 export PKG_CONFIG_PATH
 read -ra flags < <(pkg-config --cflags --libs grabix)
 cc program.c -o program "${flags[@]}"
-LD_LIBRARY_PATH=$(pkg-config --variable=libdir grabix) ./program boardIndex:0 with_pkg_config.png >/dev/null
+LD_LIBRARY_PATH=$(pkg-config --variable=libdir grabix)
+export LD_LIBRARY_PATH
+./program boardIndex:0 with_pkg_config.png >/dev/null
 cmp with_cmake.png with_pkg_config.png
+python3 "$examples/picture.py" >/dev/null

@@ -1,4 +1,4 @@
-// Requests that acquire: the channels of a board, and the news that it tells the library.
+// Requests for acquisitions: the channels of a board, and the news that the driver reports to the library.
 #include "simulator/request_table.h"
 
 #include <algorithm>
@@ -15,7 +15,7 @@ u32 getLostFrames(Channel& channel, u32* numbers, u32 capacity)
     return static_cast<u32>(count);
 }
 
-// With the status of a fault, 0 says that it explains a silent camera.
+// Returns 1 if the camera's power supply works. Otherwise returns 0, and reports the fault in the status.
 u32 getPowerFault(Channel& channel, Status& status)
 {
     if (channel.camera.powerFault == 0) return 1;
@@ -36,8 +36,8 @@ void addAcquisitionRequests(RequestTable& table)
     table.channel(kernelStopAcquisition, &Channel::stop);
     table.channel(kernelStopAcquisitionThirdGen, &Channel::stopSoon);
     table.channel(kernelLeaveStopped, &Channel::halt);
-    table.channel(kernelReserveAcquisitionResources, [](Channel& channel, u32) { channel.setFrameStartNews(true); });
-    table.channel(kernelReleaseAcquisitionResources, [](Channel& channel) { channel.setFrameStartNews(false); });
+    table.channel(kernelReserveAcquisitionResources, [](Channel& channel, u32) { channel.reportFrameStarts(true); });
+    table.channel(kernelReleaseAcquisitionResources, [](Channel& channel) { channel.reportFrameStarts(false); });
     table.board(kernelSetStatusBlock,
                 [](Board& board, u32, ChannelArea* area) { area->capabilities = board.description.capabilities; });
 
@@ -49,7 +49,7 @@ void addAcquisitionRequests(RequestTable& table)
                   [](Channel& channel) { return channel.lastIndex(channel.transferred()); });
     table.channel(kernelGetLastAcquiredBufferIndex,
                   [](Channel& channel) { return channel.lastIndex(channel.acquired()); });
-    // The event comes with every buffer, so there is nothing to arm.
+    // The driver signals the interrupt event for every buffer anyway, so there is nothing to arm.
     table.channel(kernelArmTransferredWait,
                   [](Channel& channel, u32 number) { return channel.isAhead(number, channel.transferred()); });
     table.channel(kernelArmAcquiredWait,
@@ -62,7 +62,7 @@ void addAcquisitionRequests(RequestTable& table)
 
     table.channel(kernelExamineBuffer, &Channel::examine);
     table.channel(kernelReleaseExaminedBuffer, [](Channel& channel, u32) { channel.release(); });
-    // The destination is a physical address, which nothing here can reach.
+    // The destination is a physical address, which the simulator can't write to.
     table.channel(kernelPrepareOnboardCopy, [](Channel&, u32, u64, u32, u8) {});
     table.channel(kernelReadOnboardBuffer, &Channel::readOnboard);
     table.channel(kernelReleaseOnboardBuffer, [](Channel&, u32) {});
@@ -72,7 +72,7 @@ void addAcquisitionRequests(RequestTable& table)
     table.board(kernelReadInterruptStatus,
                 [](Board& board, u8 clear, InterruptStatusSnapshot* snapshot) { *snapshot = board.readNews(clear); });
 
-    // Boards of the second generation have one channel.
+    // These requests are for second-generation boards, which have a single channel.
     table.board(kernelProgramSamsungDecoder,
                 [](Board& board, u32 registers) { board.channels[0].path.programDecoder(registers); });
     table.board(kernelProgramGorupFrontEnd,
@@ -81,9 +81,9 @@ void addAcquisitionRequests(RequestTable& table)
         board.channels[0].path.programWindow(*window);
     });
 
-    // The setup record says the same.
+    // These requests have no effect, because the setup record contains the same region.
     table.board(kernelProgramControlFPGAROI, [](Board&, u32, u32, u32, u32) {});
-    table.channel(kernelProgramSorvikROI, [](Channel&, u32, u32, u32, u32, u32, u32) {});
+    table.channel(kernelProgramROIThirdGen, [](Channel&, u32, u32, u32, u32, u32, u32) {});
 
     table.channel(kernelGetPoCLFault, getPowerFault);
     table.channel(kernelSetPoCLEnable, [](Channel&, u8) {});

@@ -33,8 +33,8 @@ void Board::describe(const BoardDescription& to)
 
 bool Board::isThirdGeneration() const
 {
-    constexpr u32 first = 0x6020, latecomerOfTheSecond = 0x6021;
-    return description.info.typeCode >= first && description.info.typeCode != latecomerOfTheSecond;
+    constexpr u32 first = 0x6020, secondGenException = 0x6021;
+    return description.info.typeCode >= first && description.info.typeCode != secondGenException;
 }
 
 void Board::close()
@@ -55,7 +55,7 @@ InterruptStatusSnapshot Board::readNews(bool clear)
     return news;
 }
 
-// Only the position is more than a setting.
+// Only the position of the encoder is simulated. The other commands change settings that have no effect here.
 void Board::runEncoder(EncoderBlock& block)
 {
     if (block.command == EncoderCommand::resetPosition) encoderPosition = 0;

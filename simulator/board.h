@@ -1,4 +1,4 @@
-// A simulated board. Every request to it runs with its lock held.
+// A simulated board. Its lock is held during every request to it.
 #pragma once
 
 #include "simulator/channel.h"
@@ -13,9 +13,9 @@ struct Board : Interrupts {
     explicit Board(const BoardDescription& description);
     ~Board();
 
-    void describe(const BoardDescription& to); // also while it is open
+    void describe(const BoardDescription& to); // also works while the board is open
     bool isThirdGeneration() const;
-    void close(); // after the last user
+    void close(); // called when the last user has closed the board
 
     InterruptStatusSnapshot readNews(bool clear);
     void runEncoder(EncoderBlock& block);

@@ -1,4 +1,4 @@
-// Requests to one board: what it is, its registers, and its services.
+// Requests to a board: its description, its registers, and services such as reading the temperature.
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -44,7 +44,7 @@ void writeRegisters(Board& board, u32 window, u32 offset, u32 block, u32 count, 
     if (status.ok()) board.registers.write(window, offset, items.data, u64(count) * sizeof(Item), status);
 }
 
-// They come with the driver, and camera files name them without a folder.
+// The bitstreams that are installed with the driver. Camera files name them without a folder.
 constexpr std::wstring_view installedBitstreams[] = {
     L"EP1S20_CL_TCxTx_Base.dat",
     L"CL_TCxTx_Base-Class01.dat",
@@ -113,7 +113,7 @@ void addBoardRequests(RequestTable& table)
     table.board(kernelWriteSensorSettings,
                 [](Board& board, const SorvikSensorSettings* changes) { board.channels[0].changeSensor(*changes); });
 
-    // Settings that nothing reads back: a trace shows them.
+    // These settings have no effect on the simulation. Tests find them in the recorded requests.
     const auto accept = [](Board&, auto...) {};
     table.board(kernelRelupSerializerTest1, accept);
     table.board(kernelRelupSerializerTest2, accept);
@@ -121,9 +121,9 @@ void addBoardRequests(RequestTable& table)
     table.board(kernelProgramICS1523PLL, accept);
     table.board(kernelWriteClockGeneratorRegisters, accept);
     table.board(kernelSetClockPostDivider, accept);
-    table.board(kernelGetDecoderCapabilities, [](Board&) { return 1; }); // gain codes have nine bits
+    table.board(kernelGetDecoderCapabilities, [](Board&) { return 1; }); // 1: gain codes have nine bits
     table.board(kernelProgramTavikFrontEnd, accept);
-    table.board(kernelProgramKimroFrontEnd, accept);
+    table.board(kernelProgramCameraLinkFrontEnd, accept);
     table.board(kernelSetRelupOffsetCode, accept);
     table.board(kernelSetRelupGainCode, accept);
     table.board(kernelSetRelupReferenceRange, accept);

@@ -18,7 +18,7 @@ constexpr std::size_t keptLostFrames = 128;
 
 // ---- The list and the setup ---------------------------------------------------------------------------------------
 
-// A physical address is no pointer: nothing is written there.
+// If the list contains physical addresses, the buffers get no address here, because the simulator can't write to them.
 void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
 {
     unlockBufferList();
@@ -36,7 +36,7 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
         buffers_.push_back(std::move(buffer));
     }
     if (descriptor->skipOnExtract && buffers_.size() > 1) {
-        // The last buffer is a spare, so the list loops or ends before it.
+        // The last buffer is a spare one, so the list ends or starts again before it.
         buffers_.end()[-2].command = buffers_.back().command;
         buffers_.pop_back();
     }
@@ -73,7 +73,8 @@ void Channel::commit(const BufferListDescriptorBlock*, const AcquisitionSetupRec
     rewind();
 }
 
-// Applications go to and fro between regions, so the last few stay drawn.
+// Returns the frame for a setup, and draws it if necessary. Keeps the last few frames, because applications often
+// switch between the same regions.
 const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
 {
     constexpr std::size_t kept = 4;
@@ -93,13 +94,13 @@ const Frame* Channel::findFrame(const AcquisitionSetupRecord& setup)
 void Channel::changeSensor(const SorvikSensorSettings& changes)
 {
     if (sensor_) sensor_->change(changes);
-    interrupts_.changed.notify_all(); // the camera may be waiting out a longer period
+    interrupts_.changed.notify_all(); // the camera may still be waiting for the end of a longer period
 }
 
 void Channel::uncommit()
 {
     halt();
-    committed_ = false; // the frame stays drawn for the next time
+    committed_ = false; // the drawn frame is kept for the next setup
 }
 
 void Channel::arm()
@@ -121,7 +122,7 @@ void Channel::close()
     uncommit();
     unlockBufferList();
     transferCount_ = {};
-    tellsFrameStarts_ = false;
+    reportsFrameStarts_ = false;
 }
 
 // ---- Start and stop -----------------------------------------------------------------------------------------------
@@ -135,9 +136,9 @@ void Channel::start(bool detectVideo, Status& status)
     lostFrames_.clear();
     lostFrameCount_ = frames_ = 0;
     firstBuffer_ = camera.firstBuffer;
-    lastBuffer_.reset();
+    stopAfter_.reset();
     lastFrame_ = Clock::now() - period();
-    for (Trigger& trigger : triggers_) trigger.seen = countEdges(trigger);
+    for (Trigger& trigger : triggers_) trigger.handledEdges = countEdges(trigger);
     stopping_ = false;
     thread_ = startBackgroundThread([this] { run(); });
     running_ = true;
@@ -187,7 +188,8 @@ u32 Channel::linesIn(u32 element) const
     return frame_ ? frame_->lines() : 0;
 }
 
-// The buffer that a number stands for, as long as it is in memory, or what is to be taken in its place.
+// Returns the position of a buffer, counted from the start of the acquisition. If the buffer has been overwritten,
+// `ifOverwritten` selects the buffer that is returned instead, if any.
 std::optional<u64> Channel::find(u32 number, u32 ifOverwritten) const
 {
     if (acquired_ == 0 || buffers_.empty()) return {};
@@ -229,10 +231,10 @@ void Channel::examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, St
 void Channel::release()
 {
     held_.reset();
-    if (isAtFullSpeed()) interrupts_.changed.notify_all(); // the camera may wait for the buffer
+    if (isAtFullSpeed()) interrupts_.changed.notify_all(); // the camera may be waiting for this buffer
 }
 
-// An onboard frame needs no memory: it is drawn when it is read.
+// The simulator doesn't store frames in the board's memory. It generates them when they are read.
 void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status)
 {
     if (toSystemMemory_) return status.fail(GRABIX_ERROR_ONLY_FOR_ONBOARD_ACQUISITION);
@@ -248,7 +250,7 @@ void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten
     interrupts_.signal();
 }
 
-// The library looks there without asking the driver.
+// Updates the counter in memory, which the library reads without sending a request.
 void Channel::countTransferred()
 {
     if (!transferCount_) return;
@@ -289,8 +291,9 @@ void Channel::sendSoftwareTrigger()
 bool Channel::isOver()
 {
     const Trigger* const end = triggerFor(GRABIX_TRIGGER_END);
-    if (end && !lastBuffer_ && countEdges(*end) > end->seen) lastBuffer_ = acquired_ + end->record.postTriggerBuffers;
-    return stopping_ || (lastBuffer_ && acquired_ >= *lastBuffer_);
+    if (end && !stopAfter_ && countEdges(*end) > end->handledEdges)
+        stopAfter_ = acquired_ + end->record.postTriggerBuffers;
+    return stopping_ || (stopAfter_ && acquired_ >= *stopAfter_);
 }
 
 // ---- The camera's thread ------------------------------------------------------------------------------------------
@@ -308,19 +311,20 @@ bool Channel::waitUntil(Clock::time_point time)
     return !isOver();
 }
 
-// After a frame that went into no memory. Such frames take no time, and a fast camera would never let the lock go.
-void Channel::lendLock()
+// Called after a frame that wasn't written to memory. Such frames take no time, so a fast camera would otherwise never
+// release the lock.
+void Channel::releaseLockBriefly()
 {
     waitUntil(Clock::now() + std::chrono::microseconds(20));
 }
 
-// Each edge since the start counts once, so none is missed while a frame comes in.
+// Handles one edge in each call. The edges are counted from the start, so none is missed while a frame arrives.
 bool Channel::awaitTrigger(u32 action)
 {
     Trigger* const trigger = triggerFor(action);
     if (!trigger) return !isOver();
-    if (!wait([&] { return countEdges(*trigger) > trigger->seen; })) return false;
-    ++trigger->seen;
+    if (!wait([&] { return countEdges(*trigger) > trigger->handledEdges; })) return false;
+    ++trigger->handledEdges;
     const u32 delay = trigger->record.delayTicks;
     if (delay == 0) return true;
     if (trigger->record.delayClock == encoderClock)
@@ -343,7 +347,7 @@ bool Channel::awaitFrame()
         else
             interrupts_.changed.wait_until(interrupts_.lock, lastFrame_ + period());
     if (isOver()) return false;
-    // Small delays are made up for, so that the rate is kept.
+    // After a small delay, the next frame comes earlier, so that the average frame rate is kept.
     lastFrame_ = std::max(lastFrame_ + period(), Clock::now() - period());
     if (camera.error && frames_ >= camera.errorFrame) {
         news_.errorFlags[*camera.error] = 1;
@@ -366,13 +370,13 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
         ++lostFrameCount_;
         if (lostFrames_.size() == keptLostFrames) lostFrames_.erase(lostFrames_.begin());
         lostFrames_.push_back(numberOf(acquired_));
-        lendLock();
+        releaseLockBriefly();
     }
     return false;
 }
 
-// An application may have freed what it lent, as some languages do when a program ends. A real board would write into
-// pages that nobody sees any more.
+// Applications may free their own buffers during an acquisition, and some languages do so when a program ends. A real
+// board would then write into pages that nobody uses any more.
 bool Channel::isStillThere(const Buffer& buffer) const
 {
     const u64 size = std::min(buffer.size, frame_->extent(buffer.lines));
@@ -383,7 +387,7 @@ void Channel::fill(Buffer& buffer)
 {
     lines_.set(frameSignal, number_, true);
     news_.frameStart = 1;
-    if (tellsFrameStarts_) interrupts_.signal();
+    if (reportsFrameStarts_) interrupts_.signal();
     buffer.frame = numberOf(frames_ - 1);
     buffer.lines = variableHeight_ ? std::min(camera.lines, frame_->lines()) : frame_->lines();
     if (isWritten(buffer)) {
@@ -418,7 +422,7 @@ void Channel::acquire()
         if (ends) news_.acquisitionEngineStopped = news_.primaryEngineStopped = 1;
         interrupts_.signal();
         if (ends) return;
-        if (!isWritten(buffer)) lendLock();
+        if (!isWritten(buffer)) releaseLockBriefly();
     }
 }
 
@@ -426,8 +430,9 @@ void Channel::run()
 {
     const std::lock_guard lock(interrupts_.lock);
     acquire();
-    if (lastBuffer_ && acquired_ >= *lastBuffer_ && !news_.primaryEngineStopped) {
-        news_.acquisitionEngineStopped = 1; // of a stop trigger; the library waits for the last buffer itself
+    if (stopAfter_ && acquired_ >= *stopAfter_ && !news_.primaryEngineStopped) {
+        // After a stop trigger only this flag is set, because the library waits for the last buffer itself.
+        news_.acquisitionEngineStopped = 1;
         interrupts_.signal();
     }
     lines_.set(acquiringSignal, number_, false);

@@ -1,12 +1,12 @@
-// The camera files that the boards name by default. They say what the boards would do anyway, and nothing of any real
-// camera: they are there to be edited.
+// The camera files that the boards use by default. They contain the default settings of the boards, and don't describe
+// a real camera. Users can edit them.
 #include "simulator/installer.h"
 
 namespace simulator {
 
 namespace {
 
-// A section for each model, so that storing from one leaves the others alone.
+// Each model has a section of its own, so that storing the settings of one model doesn't change those of the others.
 struct Section {
     const char* model;
     int depth;
@@ -26,7 +26,7 @@ std::string cameraFile(const std::string& window, const std::string& largest, st
     return text + "}\n";
 }
 
-// The sensor decides the rest.
+// All other settings depend on the sensor.
 constexpr const char* smartCamera = R"(CameraFile (6.64) {
    Manufacturer (Corvane)
    Model (Sevrin Series)
@@ -36,8 +36,8 @@ constexpr const char* smartCamera = R"(CameraFile (6.64) {
 }
 )";
 
-// Every key that Tavik, Relup or Gorup uses, for a save would write 0 for one that only the others have. Each of them
-// keeps its own ACQWinXoff.
+// This file contains every key that Tavik, Relup or Gorup uses, because storing the settings of one model would write 0
+// for a missing key that only the others have. ACQWinXoff is left out, so that each model keeps its own value.
 constexpr const char* oldStyleRS170 = R"([GRABIX_HEADER]
 Version = 10
 

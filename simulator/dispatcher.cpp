@@ -1,4 +1,4 @@
-// The door that the library finds in the driver: GRABIXDisp.
+// The driver's entry point, GRABIXDisp, through which the library sends its requests.
 #include <exception>
 
 #include "simulator/control.h"

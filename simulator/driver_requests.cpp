@@ -15,7 +15,8 @@ namespace simulator {
 
 namespace {
 
-// Sizes count characters. A text that doesn't fit is no text.
+// Stores a text in a buffer of `size` characters. If there is no text or it doesn't fit, stores an empty text and
+// reports an error.
 void deliver(const std::optional<std::string>& value, wchar_t* text, u32 size, Status& status)
 {
     if (size == 0) return;
@@ -47,12 +48,12 @@ void getFailedDeviceInfo(u32 block)
     if (size) std::memcpy(memory.data, devices.data(), size);
 }
 
-// Freed images are nobody's any more, so their pages go at once. The counter that each port is opened with isn't the
-// application's, and gets the pages of the one before.
+// The pages of an image are unmapped as soon as it is freed. The pages of a transfer counter are kept for reuse,
+// because applications never see them, and each opening of a port needs a new counter.
 void allocate(u32 size, u8 contiguous, u8 below4GB, u32, KernelMemoryDescriptor* descriptor)
 {
     const bool isCounter = size <= sizeof(u64) && contiguous && below4GB;
-    allocateMemory(size, isCounter ? givePagesBack : unmapPages, *descriptor);
+    allocateMemory(size, isCounter ? freePages : unmapPages, *descriptor);
 }
 
 void getParameterPath(i32 index, wchar_t* text, u32 size, Status& status)

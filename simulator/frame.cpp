@@ -8,8 +8,8 @@ namespace simulator {
 
 namespace {
 
-// The library takes every pixel of three bytes or more for a color, so that is what the camera sends, also when nobody
-// said which components the pixel has.
+// The library treats every pixel of three bytes or more as a color. So the camera sends colors then, even if the setup
+// doesn't say which components a pixel has.
 PixelFormat formatOf(const AcquisitionSetupRecord& setup)
 {
     const u32 bits = setup.taps.bitsPerPixel;
@@ -27,7 +27,7 @@ constexpr u32 atLeastOne(u32 value)
 void copy(std::byte* to, const std::byte* from, u64 size, const std::optional<Levels>& levels)
 {
     if (levels)
-        std::transform(from, from + size, to, [&](std::byte grey) { return std::byte{(*levels)[u8(grey)]}; });
+        std::transform(from, from + size, to, [&](std::byte gray) { return std::byte{(*levels)[u8(gray)]}; });
     else
         std::memcpy(to, from, size);
 }
@@ -45,11 +45,11 @@ u32 View::dim(u32 rgb) const
     return dimmed;
 }
 
-// How a region is scanned, and where its pixels come from and go to.
+// How a region is scanned: the position of each pixel in the picture, and in the frame in memory.
 struct Frame::Scan {
     const TapConfiguration& taps;
     const RegionEntry& region;
-    u32 regions, totalLines; // of all regions together
+    u32 regions, totalLines; // the number of regions, and of the lines of all of them together
 
     const bool leftward = region.direction == bothReversed || region.direction == pixelsLeft;
     const bool upward = region.direction == linesUp || region.direction == bothReversed;
@@ -57,11 +57,11 @@ struct Frame::Scan {
     const u32 fields = taps.fieldMode ? 2 : 1;
     const u32 columns = region.rect.width / atLeastOne(taps.horizontalScale);
     const u32 rows = region.rect.height * fields / atLeastOne(taps.verticalScale);
-    // The region's first tap. Several that take turns within a line share a region.
+    // The first tap of the region. Taps that deliver the pixels of a line in turn share a region.
     const u32 firstTap = region.tap * atLeastOne(taps.pixelInterleave);
     const Rect& tap = taps.taps[firstTap % taps.taps.size()].validRect;
 
-    // The first of the pixels that arrive together.
+    // If several pixels arrive at the same time, this is the column of the first one.
     u32 pictureColumn(u32 column) const
     {
         const u32 scanned = region.rect.left + column * atLeastOne(taps.horizontalScale);
@@ -135,13 +135,13 @@ void Frame::draw(const Scan& scan, u32 row, const Picture& picture)
     const u32 line = scan.line(row), taken = scan.pictureLine(row) - taps.image.top;
     const u32 y = path_.field() ? 2 * taken + *path_.field() : view_.firstLine + taken * view_.lineStep;
     const u32 together = atLeastOne(taps.bytesPerPixel / pixelBytes_);
-    const u32 step = atLeastOne(taps.pixelInterleave / together); // more than 1 when some of the taps are left out
+    const u32 step = atLeastOne(taps.pixelInterleave / together); // more than 1 if scaling skips some of the taps
     for (u32 column = 0; column < scan.columns; ++column)
         for (u32 i = 0; i < together; ++i) {
             const u32 x = scan.pictureColumn(column) + i * step - taps.image.left;
             const u64 byte = scan.byte(column) + i * pixelBytes_;
             if (byte + pixelBytes_ > lineBytes_) continue;
-            const u32 tap = path_.tellsTapsApart() ? (scan.firstTap + i * step) % taps.taps.size() : 0;
+            const u32 tap = path_.dependsOnTap() ? (scan.firstTap + i * step) % taps.taps.size() : 0;
             const u64 pixel = path_.pixel(view_.dim(picture.color(x, y, 0)), format_, taps.taps[tap].dataLanes);
             std::memcpy(&pixels_[line * lineBytes_ + byte], &pixel, pixelBytes_);
             if (const u32 cell = picture.cellAt(x, y); cell != Picture::steady) {

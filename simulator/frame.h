@@ -1,5 +1,6 @@
-// The frames of one acquisition as they stand in memory: the part of the picture that the setup's regions pick, each
-// tap read in its own direction. Drawn once; then a frame is a copy, and the few pixels that hold its number.
+// The frames of an acquisition as they appear in memory: the part of the picture that the regions of the setup select,
+// with each tap read in its own direction. The picture is drawn only once. Each frame is a copy of it in which only a
+// few pixels are changed, such as those that show the number of the frame.
 #pragma once
 
 #include <array>
@@ -14,7 +15,8 @@
 
 namespace simulator {
 
-// What a camera sees of the chart: its size, which of its lines, and in what light.
+// How a camera sees the test chart: the size of the chart, the lines that the camera reads, and the gray levels for
+// black and white.
 struct View {
     u32 width, height;
     u32 firstLine = 0, lineStep = 1;
@@ -24,22 +26,22 @@ struct View {
     bool operator==(const View&) const = default;
 };
 
-// What becomes of each grey, for changes that must show without a new drawing.
+// A new value for each gray level. It changes the brightness without drawing the picture again.
 using Levels = std::array<u8, 256>;
 
 class Frame {
 public:
     Frame(const AcquisitionSetupRecord& setup, const View& view,
-          const PixelPath& path); // throws std::bad_alloc above 4 GB
+          const PixelPath& path); // throws std::bad_alloc if a frame exceeds 4 GB
 
     bool isFor(const AcquisitionSetupRecord& setup, const View& view, const PixelPath& path) const;
     u32 lines() const { return lines_; }
 
-    // From the first byte to the last of so many lines in memory.
+    // Returns how many bytes a frame with `lines` lines covers in memory, including the gaps between the lines.
     u64 extent(u32 lines) const { return lines ? (lines - 1) * pitch_ + lineBytes_ : 0; }
 
-    // Writes so many lines, and never a byte beyond the size. The levels are for pixels of one byte, and leave the
-    // number alone.
+    // Writes `lines` lines, but never more than `size` bytes. `levels` requires pixels of one byte, and doesn't apply
+    // to the pixels that differ between frames.
     void write(std::byte* to, u64 size, u32 lines, u32 number, const std::optional<Levels>& levels = {}) const;
 
 private:
@@ -59,7 +61,7 @@ private:
         u32 line, byte, cell, tap;
         auto operator<=>(const Changing&) const = default;
     };
-    std::vector<Changing> changing_; // in order
+    std::vector<Changing> changing_; // sorted
     u32 changingTaps_ = 0;
 };
 

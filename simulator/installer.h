@@ -1,4 +1,4 @@
-// What an installer would have done: a folder for camera files, with those in it that the boards name by default.
+// Does what an installer would do: creates the folder for camera files, and the files that the boards use by default.
 #pragma once
 
 #include <optional>
@@ -7,10 +7,11 @@
 
 namespace simulator {
 
-// The folder that the parameters name, else a default one, which is made. The first time that the process finds it
-// there, the default files are added that it lacks; a file that is there is never touched.
+// Returns the folder that the parameters name, or else the default folder, which is created if it is missing. Returns
+// nothing if HOME isn't set or the parameters can't be read. The first time that the process finds the folder, the
+// function adds the default camera files that are missing. It never changes an existing file.
 std::optional<std::string> provideCameraFolder();
-void forgetCameraFolders();
+void forgetCameraFolders(); // makes provideCameraFolder() check the files again
 
 struct DefaultFile {
     std::string name, text;

@@ -1,4 +1,4 @@
-// What the parts of a board share: its lock, and the event that tells the library of news.
+// What the parts of a board share: its lock, and the event that informs the library about news.
 #pragma once
 
 #include <condition_variable>
@@ -8,7 +8,8 @@
 
 namespace simulator {
 
-// Everything on a board happens under this lock. Who waits for `changed` lends it meanwhile.
+// The lock is held during everything that happens on the board. A thread that waits for `changed` releases it
+// meanwhile.
 struct Interrupts {
     std::mutex lock;
     std::condition_variable_any changed;

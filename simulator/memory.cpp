@@ -23,14 +23,14 @@ Allocations& allocations()
     return all;
 }
 
-Memory held(const PinnedMemory& pinned)
+Memory toMemory(const PinnedMemory& pinned)
 {
     if (pinned.reference == 0) return {};
     const auto unpin = [reference = pinned.reference](const void*) { host().unpinMemoryBlock(reference); };
     return {static_cast<std::byte*>(pinned.data), pinned.size, {pinned.data, unpin}};
 }
 
-Memory from(Memory memory, u64 address)
+Memory startingAt(Memory memory, u64 address)
 {
     const u64 before = address - reinterpret_cast<u64>(memory.data);
     if (!memory || before >= memory.size) return {};
@@ -53,7 +53,7 @@ void setHost(const KernelHost& host)
 
 Memory memoryBlock(u32 reference)
 {
-    return held(host().pinMemoryBlock(reference));
+    return toMemory(host().pinMemoryBlock(reference));
 }
 
 Memory memoryFrom(u64 address)
@@ -63,15 +63,15 @@ Memory memoryFrom(u64 address)
         const std::lock_guard lock(all.lock);
         const auto after = all.byAddress.upper_bound(address);
         if (after != all.byAddress.begin())
-            if (Memory memory = from(std::prev(after)->second, address)) return memory;
+            if (Memory memory = startingAt(std::prev(after)->second, address)) return memory;
     }
-    return from(held(host().pinMemoryAround(address)), address);
+    return startingAt(toMemory(host().pinMemoryAround(address)), address);
 }
 
-// The pages are aligned as no board asks for more.
+// The requested alignment can be ignored, because no board needs more than the alignment of a page.
 void allocateMemory(u32 size, void (*free)(void*), KernelMemoryDescriptor& descriptor)
 {
-    const std::shared_ptr<void> owner(takePages(size), free);
+    const std::shared_ptr<void> owner(allocatePages(size), free);
     const u64 address = reinterpret_cast<u64>(owner.get());
     Allocations& all = allocations();
     const std::lock_guard lock(all.lock);
@@ -82,7 +82,7 @@ void allocateMemory(u32 size, void (*free)(void*), KernelMemoryDescriptor& descr
 
 void freeMemory(u64 address)
 {
-    Memory freed; // outlives the lock
+    Memory freed; // declared before the lock, so that the memory is freed after unlocking
     Allocations& all = allocations();
     const std::lock_guard lock(all.lock);
     if (const auto found = all.byAddress.find(address); found != all.byAddress.end()) {

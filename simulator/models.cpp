@@ -1,4 +1,4 @@
-// The 16 models as they come by default.
+// The descriptions of the 16 models, and the boards that are present by default.
 #include <bit>
 #include <cstring>
 #include <stdexcept>
@@ -10,7 +10,7 @@ namespace simulator {
 namespace {
 
 constexpr u32 megabyte = 0x100000;
-constexpr u32 eventWindow = 3; // of registers
+constexpr u32 eventWindow = 3; // the register window of the event slots
 constexpr u32 smartCameraCode = 0x6142;
 
 struct Model {
@@ -18,7 +18,7 @@ struct Model {
     const char* name;
     u32 units, external, synlink, isoInputs, isoOutputs;
     u32 onboardMemory;
-    u32 clockGenerator; // 1 FS6377, 2 CGS410
+    u32 clockGenerator; // 0: none, 1: FS6377, 2: CGS410
     u32 revision;
     bool hasGainFactors = false;
 };
@@ -73,7 +73,8 @@ BoardDescription describeModel(u32 typeCode)
              {capability::testImages, capability::camera, capability::binaryLookupTables, capability::pulseUpdate})
             board.capabilities.value[entry] = 1;
 
-        board.registers = {{eventWindow, 140, 4 << 5 | 10}, {controlWindow, 1024, 6}}; // event slots, pulse generators
+        // The numbers of event slots and of pulse slots.
+        board.registers = {{eventWindow, 140, 4 << 5 | 10}, {controlWindow, 1024, 6}};
         if (model.hasGainFactors) {
             for (u32 offset = 272; offset <= 336; offset += 4)
                 board.registers.push_back({calibrationWindow, offset, std::bit_cast<u32>(1.0f)});

@@ -10,7 +10,8 @@ namespace {
 constexpr u32 letterWidth = 5, letterHeight = 7, letterPitch = 6, letterCells = letterWidth * letterHeight;
 constexpr u32 white = 0xFFFFFF, black = 0;
 
-// Seven rows of five bits, from the top. The digits come first.
+// Each glyph has seven rows of five bits, from top to bottom. The digits must come first, because they are found by
+// their value.
 struct Glyph {
     char letter;
     u8 rows[letterHeight];
@@ -30,13 +31,14 @@ constexpr Glyph font[] = {
 };
 // clang-format on
 
-// Cells of a text count from its first letter's top left, row by row and letter by letter.
+// Returns whether a letter covers a cell. The cells of a text are numbered letter by letter, and row by row within a
+// letter.
 bool isCellLit(const Glyph& glyph, u32 cell)
 {
     return glyph.rows[cell % letterCells / letterWidth] >> (letterWidth - 1 - cell % letterWidth) & 1;
 }
 
-constexpr u32 grey(u32 level)
+constexpr u32 gray(u32 level)
 {
     return level * 0x010101;
 }
@@ -105,7 +107,7 @@ u32 Picture::cellAt(u32 x, u32 y) const
 
 u32 Picture::cellColor(u32 cell, u32 frame)
 {
-    if (cell == cells - 1) return grey(frame & 0xFF);
+    if (cell == cells - 1) return gray(frame & 0xFF);
     constexpr u32 places[] = {100000000, 10000000, 1000000, 100000, 10000, 1000, 100, 10, 1};
     return isCellLit(font[frame / places[cell / letterCells] % 10], cell) ? white : black;
 }
@@ -121,15 +123,16 @@ u32 Picture::colorAt(u32 x, u32 y) const
 
     const u64 along = x - width_ / 10, bars = width_ - width_ / 10 * 2, percent = y * u64(100) / height_;
     if (along < bars) {
-        if (percent >= 62 && percent < 74) return grey(static_cast<u32>(along * 16 / bars * 17));
-        if (percent >= 74 && percent < 79) return grey(static_cast<u32>(along * 256 / bars));
+        if (percent >= 62 && percent < 74) return gray(static_cast<u32>(along * 16 / bars * 17));
+        if (percent >= 74 && percent < 79) return gray(static_cast<u32>(along * 256 / bars));
         if (percent >= 83 && percent < 91) {
             const u32 bar = 7 - static_cast<u32>(along * 8 / bars);
             return (bar & 4 ? 0x00FF00 : 0) | (bar & 2 ? 0xFF0000 : 0) | (bar & 1 ? 0x0000FF : 0);
         }
     }
-    // A fine weave, so that a picture that lies one pixel off is noticed nearly anywhere.
-    return grey(static_cast<u32>(56 + y * u64(64) / height_ + (x + 3 * y) % 8));
+    // This fine pattern differs between neighboring pixels, so that tests notice a picture that is shifted by one
+    // pixel.
+    return gray(static_cast<u32>(56 + y * u64(64) / height_ + (x + 3 * y) % 8));
 }
 
 u32 Picture::color(u32 x, u32 y, u32 frame) const

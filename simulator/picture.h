@@ -1,8 +1,9 @@
-// What the simulated cameras look at: a test chart with its size, grey steps, the way up, and the frame's number. Each
-// pixel is a function of its place and of that number, so that a copy can be checked pixel by pixel.
+// The picture that the simulated cameras see: a test chart with its size, gray steps, a mark in the top left corner,
+// and the number of the frame. Each pixel depends only on its position and on this number, so tests can check a copy
+// pixel by pixel.
 //
-// For another picture, change Picture::colorAt. It is asked once for each pixel, before the first frame; what differs
-// from frame to frame is a cell.
+// To change the picture, edit Picture::colorAt. It is called once for each pixel, before the first frame. The pixels
+// that differ between frames belong to the cells described below.
 #pragma once
 
 #include <string>
@@ -13,7 +14,7 @@
 
 namespace simulator {
 
-// How a pixel holds a color. Components lie from the lowest bit up: blue, green, red.
+// How a pixel stores a color. The components begin at the lowest bit, in the order blue, green, red.
 struct SIMULATOR_API PixelFormat {
     u32 bits = 8;
     u32 components = 1;
@@ -21,7 +22,7 @@ struct SIMULATOR_API PixelFormat {
     u32 bitsPerComponent = 8;
 
     u32 bytes() const { return (bits + 7) / 8; }
-    u32 depth() const; // bits of a component
+    u32 depth() const; // the number of bits of a component
     u64 pack(u32 rgb) const;
     bool operator==(const PixelFormat&) const = default;
 };
@@ -33,8 +34,9 @@ public:
     u32 color(u32 x, u32 y, u32 frame) const;
     u64 pixel(u32 x, u32 y, u32 frame) const { return format_.pack(color(x, y, frame)); }
 
-    // Few pixels differ between frames: those of the number in the chart, and every 32nd pixel of every 32nd line, the
-    // first included, whose grey is the number's low byte. Pixels that always change alike share a cell.
+    // Only few pixels differ between frames: the digits of the frame's number, and every 32nd pixel in every 32nd line,
+    // beginning with the first. The gray level of these single pixels is the low byte of the number. Pixels whose
+    // colors always agree share a cell.
     static constexpr u32 cells = 9 * 5 * 7 + 1, steady = 0xFFFFFFFF;
     u32 cellAt(u32 x, u32 y) const; // `steady` for a pixel that never changes
     static u32 cellColor(u32 cell, u32 frame);
@@ -49,7 +51,7 @@ private:
     };
     u32 colorAt(u32 x, u32 y) const;
 
-    u32 width_, height_, unit_; // the chart is drawn in units, of which a small one has 160 by 120
+    u32 width_, height_, unit_; // `unit_` is the scale of the texts: 1 for small pictures
     PixelFormat format_;
     Text corner_, size_, frame_, number_;
 };

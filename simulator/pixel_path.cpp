@@ -23,7 +23,7 @@ u64 swapRedAndBlue(u64 pixel)
     return (pixel & ~u64{0xFF00FF}) | (pixel >> 16 & 0xFF) | (pixel & 0xFF) << 16;
 }
 
-// The tables hold a quarter of the circle of hues, which begins at red.
+// The table of hues covers only a quarter of the color circle. The circle begins at red.
 u32 toHSL(const ColorTables& tables, i32 red, i32 green, i32 blue)
 {
     const i32 x = 2 * red - green - blue, y = green - blue;
@@ -38,7 +38,7 @@ void PixelPath::commit(u32 typeCode, const AcquisitionSetupRecord& setup, const 
 {
     const std::shared_ptr<const Table> before = table_;
     *this = {};
-    const auto takeTable = [&](Kind kind, std::size_t size) {
+    const auto setTable = [&](Kind kind, std::size_t size) {
         const Memory memory = memoryBlock(frontEnd.lookupTable);
         if (memory.size != size) return;
         kind_ = kind;
@@ -48,26 +48,26 @@ void PixelPath::commit(u32 typeCode, const AcquisitionSetupRecord& setup, const 
     };
     switch (typeCode) {
     case tavik: kind_ = Kind::decoder; break;
-    case gorup: takeTable(Kind::decoder, sizeof(ColorTables)); break;
-    case relup: takeTable(Kind::eightBits, 256); break;
+    case gorup: setTable(Kind::decoder, sizeof(ColorTables)); break;
+    case relup: setTable(Kind::eightBits, 256); break;
     case somav:
-    case pudex: takeTable(Kind::tenBits, 1024 * sizeof(u16)); break;
+    case pudex: setTable(Kind::tenBits, 1024 * sizeof(u16)); break;
     case hesk:
     case jalvo:
-    case mivra: takeTable(Kind::dataLines, 2 * 65536 * sizeof(u16)); break;
+    case mivra: setTable(Kind::dataLines, 2 * 65536 * sizeof(u16)); break;
     case kimro:
         for (const ThresholdBlock& block : recordsInBlock<ThresholdBlock>(frontEnd.lookupTable))
             if (block.mode & block.binary)
-                takeCurve(block.mode & block.inverse ? GRABIX_LUT_INVERSE_BINARY : GRABIX_LUT_BINARY, block.low,
-                          block.high);
+                setCurve(block.mode & block.inverse ? GRABIX_LUT_INVERSE_BINARY : GRABIX_LUT_BINARY, block.low,
+                         block.high);
         break;
-    default: takeCurve(frontEnd.lutType, frontEnd.lowThreshold, frontEnd.highThreshold);
+    default: setCurve(frontEnd.lutType, frontEnd.lowThreshold, frontEnd.highThreshold);
     }
     const bool isAnalog = typeCode <= gorup;
     if (isAnalog && !setup.taps.fieldMode && setup.fieldMode <= 1) field_ = setup.fieldMode;
 }
 
-void PixelPath::takeCurve(u32 type, u32 low, u32 high)
+void PixelPath::setCurve(u32 type, u32 low, u32 high)
 {
     if (type == GRABIX_LUT_INVERSE) kind_ = Kind::inverse;
     if (type != GRABIX_LUT_BINARY && type != GRABIX_LUT_INVERSE_BINARY) return;
@@ -82,7 +82,7 @@ void PixelPath::programDecoder(u32 registers)
     inColor_ = image.size() <= decoderOutputRegister || image[decoderOutputRegister] == rgbOutput;
 }
 
-// That is asked for when the camera sends red on the first lane, so the simulated one does.
+// The library swaps the lanes if the camera sends red on the first lane. So the simulated camera does the same.
 void PixelPath::programWindow(const AcquisitionWindowBlock& window)
 {
     sendsRedFirst_ = window.laneSelectors[0] == window.redAndBlueSwapped;
@@ -114,7 +114,8 @@ u64 PixelPath::throughCurve(u64 pixel, const PixelFormat& format) const
     return result;
 }
 
-// Two chips of 16 lines each. What the other taps send at the same time makes no difference to a tap's own lines.
+// The board has two lookup chips with 16 data lines each. The data of the other taps can be left out, because it
+// doesn't affect the lines of this tap.
 u64 PixelPath::throughDataLines(u64 pixel, u32 lanes) const
 {
     const u32 firstLine = 8 * std::countr_zero(lanes | 0x80);
@@ -123,7 +124,7 @@ u64 PixelPath::throughDataLines(u64 pixel, u32 lanes) const
     return sendsRedFirst_ ? swapRedAndBlue(out) : out;
 }
 
-// A byte for each of the three lanes.
+// Returns one byte for each of the three lanes.
 u32 PixelPath::throughDecoder(u32 rgb) const
 {
     if (!inColor_) rgb = static_cast<u32>(PixelFormat{8}.pack(rgb)) * 0x010101;

@@ -1,4 +1,4 @@
-// What tests planned for coming requests, and the requests that they want to see.
+// The failures that tests have planned for future requests, and the recorded requests.
 #pragma once
 
 #include <mutex>
@@ -13,7 +13,7 @@ public:
     static Plans& get();
 
     void failRequest(u32 id, i32 status, u32 nth);
-    i32 countRequest(u32 id); // the status that it fails with, or 0
+    i32 countRequest(u32 id); // returns the planned error of this request, or 0
 
     void startTrace();
     bool isTracing() const;
@@ -26,7 +26,7 @@ private:
     struct Failure {
         u32 id;
         i32 status;
-        u32 requests; // until it comes
+        u32 requests; // the number of requests until the failure
     };
     mutable std::mutex lock_;
     std::vector<Failure> failures_;

@@ -82,7 +82,7 @@ void PulseGenerators::close()
     if (thread_.joinable()) thread_.join();
 }
 
-// Gates come second: a pulse that is over by now takes the edge, and one that is under way doesn't.
+// Gates are handled after the pulses, because an edge starts a generator only if its previous pulse has ended.
 void PulseGenerators::catchUp()
 {
     if (started_.empty() || isCatchingUp_) return;

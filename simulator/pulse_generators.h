@@ -1,8 +1,9 @@
-// What makes pulses on a board: the pulse slots of the third generation, or the counters of the timing chip. Each has a
-// signal of the kind pulseSignal. All of it is guarded by the board's lock.
+// The pulse generators of a board: the pulse slots of the third generation, or the counters of the timing chip. Each
+// generator has a signal of the kind pulseSignal. The board's lock guards everything here.
 //
-// Edges are counted from the clock whenever somebody looks, and by a thread at most once a millisecond. So none is
-// lost, but those of a fast train come in bulk, and a gate that follows such a train sees one edge of each bulk.
+// The edges of a pulse are computed from the time that has passed: with each request, and by a thread at most once in a
+// millisecond. So no edge is lost, but the edges of a fast pulse train are counted in groups. A gate that follows such
+// a train reacts to only one edge of each group.
 #pragma once
 
 #include <chrono>
@@ -22,29 +23,30 @@ public:
         double hertz;
         u64 delay, width; // ticks
         Mode mode;
-        std::optional<Source> gate; // none: at once
+        std::optional<Source> gate; // if there is no gate, the pulse starts at once
     };
 
     PulseGenerators(Interrupts& interrupts, TriggerLines& lines);
 
     void start(u32 number, const Settings& settings);
-    void setTiming(u32 number, u64 delay, u64 width); // the rest or the pulse that is under way begins anew
+    void setTiming(u32 number, u64 delay, u64 width); // restarts the present delay or pulse
     void stop(u32 number);
-    void close(); // stops all; lends the lock
+    void close(); // stops all generators; releases the lock while it waits
 
-    void catchUp(); // makes the edges that are due
+    void catchUp(); // generates the edges that are due
 
 private:
     using Clock = std::chrono::steady_clock;
     struct Generator : Settings {
+        // A generator waits for its gate, rests during the delay, and is then active. After a single pulse it is spent.
         enum class Phase { waiting, resting, active, spent } phase = Phase::waiting;
-        u64 gateEdges = 0;        // seen so far
-        Clock::time_point origin; // of the ticks
+        u64 gateEdges = 0;        // the edges of the gate that have been handled
+        Clock::time_point origin; // the time of tick 0
         u64 phaseBegan = 0;       // ticks
 
         bool runs() const { return phase == Phase::resting || phase == Phase::active; }
         u64 lengthOf(Phase which) const;
-        u64 advance(Clock::time_point now); // the transitions on the way
+        u64 advance(Clock::time_point now); // returns how often the level has changed
         Clock::time_point nextEdge() const;
     };
     u64 countGateEdges(const Generator& generator) const;
@@ -56,7 +58,7 @@ private:
     std::map<u32, Generator> started_;
     bool isCatchingUp_ = false;
 
-    std::thread thread_; // from the first start to the close
+    std::thread thread_; // runs from the first start() to close()
     std::condition_variable_any changed_;
     bool running_ = false, closing_ = false;
 };

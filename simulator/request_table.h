@@ -1,5 +1,5 @@
-// Which piece of the driver carries out which request. Each gets its arguments with the types that protocol/requests.h
-// gives them.
+// The table of requests: the function of the simulated driver that carries out each request. The functions receive
+// their arguments with the types that protocol/requests.h declares.
 #pragma once
 
 #include <algorithm>
@@ -22,8 +22,8 @@ class RequestTable {
 public:
     const RequestHandler* find(u32 id) const { return id < rows_.size() && rows_[id].work ? &rows_[id] : nullptr; }
 
-    // The work of a request: a function or an operation. It may take the status behind the arguments, and may return
-    // nothing, which answers 0.
+    // Adds a request to the driver itself. `work` is the function that carries it out. It gets the arguments of the
+    // request, followed by the status if it accepts one. If it returns nothing, the result of the request is 0.
     template <u32 id, class Result, class... Arguments, class Work>
     void driver(const DriverRequest<id, Result(Arguments...)>&, Work work)
     {
@@ -31,7 +31,7 @@ public:
             [work](Status& status, auto... arguments) { return answer<Result>(status, work, arguments...); });
     }
 
-    // With the board's handle as its first argument.
+    // Adds a request whose work gets the board's handle as its first argument.
     template <u32 id, class Result, class... Arguments, class Work>
     void device(const DeviceRequest<id, Result(Arguments...)>&, Work work)
     {
@@ -40,7 +40,7 @@ public:
         });
     }
 
-    // With the board locked, and its lines as they are by now.
+    // Adds a request whose work gets the board itself. The board is locked, and its pulses are up to date.
     template <u32 id, class Result, class... Arguments, class Work>
     void board(const DeviceRequest<id, Result(Arguments...)>& request, Work work)
     {
@@ -53,7 +53,8 @@ public:
         });
     }
 
-    // The first argument is the number of a channel or of a serial port.
+    // Both add a request whose first argument is the number of a channel or of a serial port. The work gets the Channel
+    // or SerialPort instead of the number.
     template <class Request, class Work>
     void channel(const Request& request, Work work)
     {
@@ -106,7 +107,7 @@ private:
         rows_[Request::id] = {Request::size, handle, Tracer::trace<Request>};
     }
 
-    static constexpr u32 requestNumbers = 149; // one more than the highest
+    static constexpr u32 requestNumbers = 149; // one more than the highest request number
     std::array<RequestHandler, requestNumbers> rows_;
 };
 

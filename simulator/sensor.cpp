@@ -7,7 +7,7 @@ namespace simulator {
 
 struct Sensor::Kind {
     u32 width, height;
-    u32 stepsForChart; // the exposure that shows the chart as it is: 5 ms
+    u32 stepsForChart; // the exposure that leaves the chart unchanged: 5 ms
 };
 
 Sensor::Sensor(u32 type, const SorvikSensorSettings& settings) : settings_(settings)
@@ -33,7 +33,7 @@ void Sensor::change(const SorvikSensorSettings& changes)
     computeLevels();
 }
 
-// A partial scan reads the middle half or quarter, and binning shows as every second line.
+// A partial scan reads the middle half or quarter of the lines. Binning is simulated by reading only every second line.
 View Sensor::view() const
 {
     const u32 scanned = kind_->height >> std::min(settings_.partialScan, 2u);
@@ -46,7 +46,7 @@ std::chrono::nanoseconds Sensor::period() const
     return settings_.framePeriod * tick;
 }
 
-// A gain of 128 doubles the picture, and so does a light with the code 48.
+// A gain of 128 doubles the brightness, and so does the lighting code 48.
 void Sensor::computeLevels()
 {
     const double light = settings_.lightingMode ? settings_.lightingCode : 0;
@@ -54,9 +54,9 @@ void Sensor::computeLevels()
     const double neutral = kind_->stepsForChart * 128.0 * 48;
     Levels levels;
     bool changesAny = false;
-    for (u32 grey = 0; grey < levels.size(); ++grey) {
-        levels[grey] = static_cast<u8>(std::min(255.0, grey * factor / neutral + settings_.brightness));
-        changesAny |= levels[grey] != grey;
+    for (u32 gray = 0; gray < levels.size(); ++gray) {
+        levels[gray] = static_cast<u8>(std::min(255.0, gray * factor / neutral + settings_.brightness));
+        changesAny |= levels[gray] != gray;
     }
     levels_ = changesAny ? std::optional(levels) : std::nullopt;
 }

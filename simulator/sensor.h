@@ -1,5 +1,5 @@
-// The sensor of a simulated smart camera: what its settings do to the picture and to the frame rate. With the settings
-// that a session begins with it shows the chart as it is.
+// The sensor of a simulated smart camera: the effect of its settings on the picture and on the frame rate. With the
+// default settings of a session, the test chart looks as usual.
 #pragma once
 
 #include <chrono>
@@ -12,14 +12,14 @@ namespace simulator {
 
 class Sensor {
 public:
-    // The type is that of the board's information; the settings come with the commit.
+    // The sensor's type comes from the board's information, and the settings from the setup.
     Sensor(u32 type, const SorvikSensorSettings& settings);
 
     void change(const SorvikSensorSettings& changes);
 
     View view() const;
     std::chrono::nanoseconds period() const;
-    const std::optional<Levels>& levels() const { return levels_; } // none while every grey stays as it is
+    const std::optional<Levels>& levels() const { return levels_; } // empty if no gray level changes
 
 private:
     void computeLevels();

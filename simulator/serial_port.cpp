@@ -10,7 +10,7 @@ void SerialPort::attach(u32 instance, u64 readable, u64 written, u64 writable)
 {
     attached_[instance] = {readable, written, writable};
     host().signalEvent(writable, camera_.serialWriteSize > 0);
-    tellReadable();
+    updateReadable();
 }
 
 void SerialPort::close()
@@ -23,8 +23,8 @@ void SerialPort::close()
     sent_.clear();
 }
 
-// A level, which only the driver turns off.
-void SerialPort::tellReadable() const
+// The event `readable` remains signaled while there are bytes to read. Only the driver resets it.
+void SerialPort::updateReadable() const
 {
     for (const auto& [instance, events] : attached_) host().signalEvent(events.readable, !received_.empty());
 }
@@ -34,7 +34,7 @@ u32 SerialPort::read(void* bytes, u32 count)
     const u32 taken = std::min(count, waiting());
     received_.copy(static_cast<char*>(bytes), taken);
     received_.erase(0, taken);
-    tellReadable();
+    updateReadable();
     return taken;
 }
 
@@ -60,13 +60,13 @@ u32 SerialPort::write(const void* bytes, u32 count)
 void SerialPort::flush()
 {
     received_.clear();
-    tellReadable();
+    updateReadable();
 }
 
 void SerialPort::receive(const std::string& bytes)
 {
     received_ += bytes;
-    tellReadable();
+    updateReadable();
 }
 
 void SerialPort::answerLater(Clock::time_point due, const std::string& bytes)
@@ -74,7 +74,8 @@ void SerialPort::answerLater(Clock::time_point due, const std::string& bytes)
     due_.emplace(due, bytes);
     interrupts_.changed.notify_all();
     if (running_) return;
-    startBackgroundThread([this] { run(); }).detach(); // nobody closes a board that was only looked at
+    // The thread is detached, because a board that was only opened with `onlyLook` is never closed.
+    startBackgroundThread([this] { run(); }).detach();
     running_ = true;
 }
 

@@ -1,5 +1,5 @@
-// A camera's serial line. What the library writes is compared with the camera's script, and each answer comes back when
-// it is due. Everything here is called with the board's lock held.
+// The serial line of a camera. If the library writes a request from CameraSettings::serialAnswers, the answer arrives
+// after its delay. All functions are called with the board's lock held.
 #pragma once
 
 #include <chrono>
@@ -16,9 +16,9 @@ public:
     SerialPort(Interrupts& interrupts, const CameraSettings& camera) : interrupts_(interrupts), camera_(camera) {}
 
     u32 open() { return ++lastInstance_; }
-    void attach(u32 instance, u64 readable, u64 written, u64 writable); // events of the library
+    void attach(u32 instance, u64 readable, u64 written, u64 writable); // handles of events that the library waits for
     void detach(u32 instance) { attached_.erase(instance); }
-    void close(); // for all
+    void close(); // detaches all instances
 
     u32 read(void* bytes, u32 count);
     u32 write(const void* bytes, u32 count);
@@ -29,7 +29,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     void receive(const std::string& bytes);
-    void tellReadable() const;
+    void updateReadable() const;
     void answerLater(Clock::time_point due, const std::string& bytes);
     void run();
 
@@ -43,7 +43,7 @@ private:
     std::string received_, sent_;
 
     std::multimap<Clock::time_point, std::string> due_;
-    bool running_ = false; // a thread, while answers are due
+    bool running_ = false; // a thread runs, which delivers delayed answers
 };
 
 } // namespace simulator

@@ -1,14 +1,14 @@
-// Requests about what goes in and out beside the image: trigger lines, pulses, patterns, encoder and serial ports.
+// Requests for all signals except images: trigger lines, pulses, patterns, the encoder and the serial ports.
 #include "simulator/request_table.h"
 
 namespace simulator {
 
 namespace {
 
-// A source as the third generation names it to a channel. What isn't simulated stays low.
+// Converts a signal source from the numbers that third-generation boards use. Sources that aren't simulated remain low.
 Source toSource(u32 channel, u32 kind, u32 index, bool inverted)
 {
-    constexpr u32 acquiring = 7, frame = 9; // internal ones
+    constexpr u32 acquiring = 7, frame = 9; // the numbers of internal signals
     if (kind == externalSource) return {externalLine, index, inverted};
     if (kind == synlinkSource) return {synlinkLine, index, inverted};
     if (kind == isoInputSource) return {isoInputLine, index, inverted};
@@ -17,11 +17,11 @@ Source toSource(u32 channel, u32 kind, u32 index, bool inverted)
     return {lowSignal, 0, inverted};
 }
 
-// Returns the handle of a drive.
+// Returns the handle of the drive, or 0 if nothing is driven.
 u32 configureTrigger(Board& board, u32 channel, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind,
                      u32 source, u8 invert, u8, u32 driveHandle, Status& status)
 {
-    if (destinationKind == acquisitionEngine) return 0; // the trigger records of the commit say the same
+    if (destinationKind == acquisitionEngine) return 0; // the setup contains the same triggers
     if (!connect) {
         board.lines.endDrive(destinationKind, destination);
         return 0;
@@ -30,7 +30,7 @@ u32 configureTrigger(Board& board, u32 channel, u32 destinationKind, u32 destina
     return driveHandle ? driveHandle : ++board.lastDrive;
 }
 
-// A pulse on the encoder holds its line at rest and never runs.
+// Pulses that count encoder steps aren't simulated. Their line remains at its idle level.
 void createPulse(Board& board, u8 create, u32 channel, u32 slot, const PulseBlock* pulse, Status& status)
 {
     using Mode = PulseGenerators::Mode;
@@ -77,7 +77,8 @@ void addSignalRequests(RequestTable& table)
     table.board(kernelSetExtTrigDifferentialLobet, accept);
     table.board(kernelSetTriggerLineFilter, accept);
     table.board(kernelConfigureTrigger, configureTrigger);
-    table.board(kernelTriggerDrive, [](Board& board, u32, u32 kind, u32 line) { board.lines.endDrive(kind, line); });
+    table.board(kernelEndDriveKeepingLevel,
+                [](Board& board, u32, u32 kind, u32 line) { board.lines.endDrive(kind, line); });
     table.channel(kernelSendSoftwareTrigger, &Channel::sendSoftwareTrigger);
     table.board(kernelCreatePulse, createPulse);
     table.board(kernelSetPulseTiming,
@@ -85,7 +86,7 @@ void addSignalRequests(RequestTable& table)
 
     table.board(kernelOzuCounterResource,
                 [](Board& board, const OzuCounterRecord* record) { board.pulses.stop(record->counter); });
-    table.board(kernelOzuResourceSet, [](Board& board, const OzuCounterRecord* record) {
+    table.board(kernelStartOzuCounter, [](Board& board, const OzuCounterRecord* record) {
         board.wiring.armCounter(*record, board.description.info.maxClockFrequency);
     });
     table.board(kernelOzuIntTrigResource, wire(&Wiring::setIntTrig));

@@ -1,5 +1,5 @@
-// Records a request for tests, with copies of the blocks that its arguments name. Where a block names a memory block in
-// turn, that one's copy follows.
+// Records a request for tests, with copies of the records and memory blocks that its arguments refer to. If a record
+// refers to a memory block, the copy of the block follows.
 #pragma once
 
 #include <type_traits>
@@ -60,7 +60,7 @@ private:
         traced_.records.emplace_back(begin, begin + size);
     }
     void keepBlock(u32 reference);
-    void noteUntyped(); // the requests whose argument types don't say what they name
+    void noteUntyped(); // copies memory that the types of the arguments don't reveal
 
     TracedRequest traced_;
 };

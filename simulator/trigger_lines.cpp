@@ -6,7 +6,7 @@ namespace simulator {
 
 namespace {
 
-constexpr u64 countableEdges = 0xFF; // between two looks
+constexpr u64 countableEdges = 0xFF; // between two readings
 
 template <u32 count, class Lines>
 void fill(TriggerStatusBlock<count>& block, u8& changed, Lines& lines, bool clear)
@@ -30,12 +30,13 @@ TriggerLines::Line* TriggerLines::find(u32 kind, u32 line, Status& status)
     return nullptr;
 }
 
-// The change goes on to the lines that this one drives. In a ring of drives it ends where it began.
+// Also changes the lines that this one drives. If lines drive each other in a circle, the change ends where it began.
 void TriggerLines::change(u32 kind, u32 number, bool high, u64 transitions)
 {
     Line& line = lines_[kind][number];
     if (line.isChanging || (line.high == high && transitions == 1)) return;
-    // The last transition leads to the new level, the one before it away from there.
+    // The last transition leads to the new level. So with an odd number, there is one more transition to this level
+    // than away from it.
     (high ? line.rising : line.falling) += (transitions + 1) / 2;
     (high ? line.falling : line.rising) += transitions / 2;
     line.high = high;
@@ -43,7 +44,7 @@ void TriggerLines::change(u32 kind, u32 number, bool high, u64 transitions)
         line.news += transitions;
         interrupts_.signal();
     }
-    if (kind < lineKinds) interrupts_.changed.notify_all(); // a camera may wait for a trigger
+    if (kind < lineKinds) interrupts_.changed.notify_all(); // a camera may be waiting for a trigger
 
     line.isChanging = true;
     for (u32 drivenKind = 0; drivenKind < lineKinds; ++drivenKind)

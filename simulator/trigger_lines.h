@@ -1,5 +1,5 @@
-// The trigger lines of a board and the signals inside it: levels, counted edges, and which of them drives which line.
-// All of it is guarded by the board's lock.
+// The trigger lines of a board, and the signals inside it: their levels, their numbers of edges, and which signal
+// drives which line. The board's lock guards everything here.
 #pragma once
 
 #include <array>
@@ -12,18 +12,18 @@
 
 namespace simulator {
 
-// The signals inside a board go by kind and number, as lines do.
+// Like lines, the signals inside a board are identified by their kind and their number.
 enum SignalKind : u32 {
-    lowSignal = softwareLine + 1, // always
-    acquiringSignal,              // one for each channel
-    frameSignal,                  // likewise: high while a frame comes in
-    pulseSignal,                  // one for each generator: high while it is active
+    lowSignal = softwareLine + 1, // always low
+    acquiringSignal,              // one for each channel: high during an acquisition
+    frameSignal,                  // one for each channel: high while a frame arrives
+    pulseSignal,                  // one for each pulse generator: high during a pulse
     signalKinds
 };
 
-// What a line or a gate follows.
+// The signal that a line or a gate follows.
 struct Source {
-    u32 kind = lowSignal; // or a LineKind
+    u32 kind = lowSignal; // a SignalKind or a LineKind
     u32 number = 0;
     bool inverted = false;
 };
@@ -32,20 +32,20 @@ class TriggerLines {
 public:
     explicit TriggerLines(Interrupts& interrupts) : interrupts_(interrupts) {}
 
-    // Called after a change, when all lines have followed it.
+    // Sets the function that is called after each change, when all driven lines have followed it.
     void listen(std::function<void()> listener) { listener_ = std::move(listener); }
 
-    void set(u32 kind, u32 line, bool high, u64 transitions = 1); // a driven line follows its source alone
-    u32 levels(u32 kind) const;                                   // a bit each
+    void set(u32 kind, u32 line, bool high, u64 transitions = 1); // has no effect on a driven line
+    u32 levels(u32 kind) const;                                   // a bit for each line
     u64 countEdges(u32 kind, u32 line, bool rising) const;
 
-    // Only a reserved line tells the library of its edges.
+    // The library is only informed about edges of reserved lines.
     void reserve(u32 kind, u32 line, Status& status);
     void release(u32 kind, u32 line, Status& status);
     void report(InterruptStatusSnapshot& snapshot, bool clear);
-    void forgetUsers(); // reservations and drives
+    void forgetUsers(); // ends all reservations and drives
 
-    // A line whose drive ends keeps its level until something changes it.
+    // When the drive of a line ends, the line keeps its level until something changes it.
     void drive(u32 kind, u32 line, const Source& source, Status& status);
     void endDrive(u32 kind, u32 line);
     void endDrivesBy(u32 sourceKind, u32 number);
@@ -56,7 +56,7 @@ private:
     struct Line {
         bool high = false;
         u32 reservations = 0;
-        u64 news = 0; // transitions since the library looked
+        u64 news = 0; // the number of transitions since the library last read the news
         u64 rising = 0, falling = 0;
         std::optional<Source> source;
         bool isChanging = false;

@@ -59,7 +59,7 @@ void Wiring::connect(const TriggerConnectionRecord& record)
     driveLines();
 }
 
-// The output's polarity is left to the line, which is told of it too.
+// Ignores the polarity of the counter's output, because the connection of the line contains it too.
 void Wiring::armCounter(const OzuCounterRecord& record, double boardClock)
 {
     using Mode = PulseGenerators::Mode;
@@ -129,7 +129,7 @@ Wiring::Found Wiring::followSlot(u32 slot, u32 steps) const
 void Wiring::driveLines()
 {
     const auto drive = [this](LineKind kind, u32 line, const Found& source) {
-        Status ignored; // of a line that isn't there
+        Status ignored; // the line may not exist
         source ? lines_.drive(kind, line, *source, ignored) : lines_.endDrive(kind, line);
     };
     for (const auto& [line, connection] : records_.toExternalLines)

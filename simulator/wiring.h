@@ -1,5 +1,6 @@
-// How a second-generation board is wired: the records that it got last of its event slots, its external lines and the
-// parts of its timing chip. After each change the lines follow what these lead to. Guarded by the board's lock.
+// The wiring of a second-generation board: the latest records for its event slots, its external lines and the parts of
+// its timing chip. After each change, the lines are connected to the signals that the records lead to. The board's lock
+// guards everything here.
 #pragma once
 
 #include <map>
@@ -20,14 +21,18 @@ public:
     void connect(const TriggerConnectionRecord& record);
     void forget() { records_ = {}; }
 
-    // A counter runs only to make a pulse on a line, and none does on the encoder.
+    // Starts the pulses of a counter. Does nothing if the counter drives no line, or if it counts encoder steps, which
+    // aren't simulated.
     void armCounter(const OzuCounterRecord& record, double boardClock);
 
-    // Acquisition triggers name a Synlink line by the chip's external trigger that listens to it.
+    // Returns the Synlink line that one of the chip's external triggers listens to. Acquisition triggers contain the
+    // number of this external trigger instead of that of the line.
     std::optional<u32> findSynlinkLineAt(u32 extTrig) const;
 
 private:
-    // None where the way ends in something that isn't connected. So many steps are more than any way without a ring.
+    // These functions follow the connections back to the original signal. They return nothing if a part on the way
+    // isn't connected. Connections that form a circle are given up after `longestWay` steps, because all others are
+    // shorter.
     using Found = std::optional<Source>;
     static constexpr u32 longestWay = 8;
     Found follow(const OzuSignal& signal, u32 steps = longestWay) const;

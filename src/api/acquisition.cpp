@@ -1,4 +1,4 @@
-// Acquisition step by step: configure, acquire, wait, copy, examine, abort.
+// Exported functions for the single steps of an acquisition: configure, acquire, wait, copy, examine and abort.
 #include "api/acquisition.h"
 
 #include "api/callbacks.h"
@@ -17,7 +17,7 @@ OverwriteMode overwriteMode(u32 mode)
     return static_cast<OverwriteMode>(mode);
 }
 
-// Waits first for the buffer after the last one, when asked to and images are coming.
+// Waits for the buffer after the latest one. Does nothing if `wanted` is false, or if the unit isn't acquiring.
 void waitForNext(GrabixAcqUnit& unit, bool wanted, Status& status)
 {
     if (!wanted || !unit.isAcquiring()) return;
@@ -25,7 +25,7 @@ void waitForNext(GrabixAcqUnit& unit, bool wanted, Status& status)
     unit.waitForBuffer(next, unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status), WhenIdle::wait, status);
 }
 
-// Runs a copy by number and reports which buffer it took, also after an error.
+// Calls `copy`, and returns the number and the index of the copied buffer to the application, even after an error.
 template <class Copy>
 i32 copyByNumber(u32 session, const void* destination, u32* number, u32* index, Copy copy)
 {
@@ -38,17 +38,19 @@ i32 copyByNumber(u32 session, const void* destination, u32* number, u32* index, 
     });
 }
 
-// A list that loops calls back for each buffer, one that ends once, at its end. Without the callback nothing starts.
+// Starts an acquisition, and lets a worker call the application: after each buffer if the buffer list loops, and
+// otherwise once at the end. If no worker is available, the acquisition is stopped again.
 void acquireWithCallback(GrabixAcqUnit& unit, u32 session, GrabixCallback callback, Status& status)
 {
-    // Before the start, which wakes threads that may stop it again.
+    // Called before the start, because the start wakes other threads, and they may stop the acquisition at once.
     const auto acquisition = unit.watchAcquisition();
     const bool loops = unit.bufferList() && unit.bufferList()->hasLoop();
     const bool ranBefore = unit.isAcquiring();
     const CallbackWait next =
         loops ? waitForBufferOf(acquisition, session, nextBufferNumber) : waitForEndOf(acquisition, session);
     const CallbackWait first =
-        loops && !ranBefore ? orFirstImageOf(acquisition, waitForBufferOf(acquisition, session, oldestBuffer)) : next;
+        loops && !ranBefore ? ignoreErrorAfterImage(acquisition, waitForBufferOf(acquisition, session, oldestBuffer))
+                            : next;
     const auto call = [=](i32 result) {
         const u32 more = callback(session, result, loops ? GRABIX_BUFFER_DONE : GRABIX_ACQUISITION_DONE, nullptr);
         return loops ? more : 0;
@@ -67,7 +69,8 @@ void acquireWithCallback(GrabixAcqUnit& unit, u32 session, GrabixCallback callba
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status)
 {
     unit.setBufferList(std::move(list), owner, status);
-    if (status.ok()) unit.changeExecutionState(ExecutionState::Armed, status); // a refusal lets an acquisition run on
+    // After an error, this would stop an acquisition that is already running.
+    if (status.ok()) unit.changeExecutionState(ExecutionState::Armed, status);
 }
 
 void acquire(GrabixAcqUnit& unit, Return when, Status& status)
@@ -75,9 +78,9 @@ void acquire(GrabixAcqUnit& unit, Return when, Status& status)
     unit.changeExecutionState(ExecutionState::Acquiring, status);
     if (status.failed() || when == Return::atOnce) return;
     const ScopeExit stop([&] {
-        Status stopping;
-        if (!unit.isChangingState()) stopAcquisition(unit, stopping);
-        status.merge(stopping);
+        Status stopStatus;
+        if (!unit.isChangingState()) stopAcquisition(unit, stopStatus);
+        status.merge(stopStatus);
     });
     const u32 time = unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) * unit.bufferList()->getNumElements();
     unit.waitForAcquisitionDone(time, status);
@@ -87,14 +90,14 @@ void stopAcquisition(GrabixAcqUnit& unit, Status& status)
 {
     if (unit.isAcquiring())
         unit.changeExecutionState(ExecutionState::Stopped, status);
-    else if (unit.executionState() == ExecutionState::Armed) // others may wait for its end
+    else if (unit.executionState() == ExecutionState::Armed) // not started, but threads may be waiting for its end
         unit.changeExecutionState(ExecutionState::Committed, status);
 }
 
-void prepareSetup(GrabixAcqUnit& unit, Configuration configuration, Status& status)
+void prepareSetup(GrabixAcqUnit& unit, OldSetup oldSetup, Status& status)
 {
     if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    if (configuration == Configuration::drop && unit.executionState() > ExecutionState::CameraInitialized)
+    if (oldSetup == OldSetup::drop && unit.executionState() > ExecutionState::CameraInitialized)
         unit.changeExecutionState(ExecutionState::CameraInitialized, status);
 }
 
@@ -109,8 +112,8 @@ ListChange prepareForChange(const BufList& list, Status& status)
             else
                 owner.unit().changeExecutionState(ExecutionState::CameraInitialized, status);
         }
-        std::unique_lock unchanged = list.keepFromUnits();
-        const u32 ownerNow = list.ownerId(); // another may have taken it meanwhile
+        std::unique_lock unchanged = list.lockOwnerId();
+        const u32 ownerNow = list.ownerId(); // another unit may have taken the list meanwhile
         if (status.failed() || ownerNow == 0 || (owner && ownerNow == owner.unit().getInterfaceId()))
             return {std::move(owner), std::move(unchanged)};
     }
@@ -122,7 +125,7 @@ EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, ui
         BufListRef list = BufList::reference(bufferList);
         if (!list) return GRABIX_ERROR_INVALID_BUFFER_LIST;
         return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-            prepareSetup(unit, Configuration::drop, status);
+            prepareSetup(unit, OldSetup::drop, status);
             if (status.ok() && unit.ownBufferList() != list) unit.disposeOwnBufferList();
             configureUnit(unit, std::move(list), owned ? ListOwner::unit : ListOwner::caller, status);
         });
@@ -164,9 +167,9 @@ EXPORT int32_t imgSessionAbort(uint32_t session, uint32_t* lastBufferIndex)
     if (!lastBufferIndex) return GRABIX_ERROR_NULL_POINTER;
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         stopAcquisition(unit, status);
-        Status reading;
-        *lastBufferIndex = unit.getAttributeU32(IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, reading);
-        if (reading.failed()) *lastBufferIndex = noBuffer;
+        Status query;
+        *lastBufferIndex = unit.getAttributeU32(IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, query);
+        if (query.failed()) *lastBufferIndex = noBuffer;
         if (unit.executionState() != ExecutionState::CameraInitialized)
             unit.changeExecutionState(ExecutionState::Configured, status);
         unit.clearTriggers(status);
@@ -183,7 +186,8 @@ EXPORT int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t 
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         const u32 time = milliseconds == forever ? unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) : milliseconds;
-        if (number == nextBufferNumber && !unit.isAcquiring()) { // the numbers begin anew with the next start
+        // The next start begins to count again, so the next buffer will be the first one.
+        if (number == nextBufferNumber && !unit.isAcquiring()) {
             unit.waitForAcquisitionStarted(time, status);
             number = oldestBuffer;
         }

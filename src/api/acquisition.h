@@ -1,27 +1,31 @@
-// The steps of an acquisition that several exports share. The caller holds the unit's board.
+// Steps of an acquisition that several exported functions share. The caller of a function with a `unit` must hold the
+// unit's board.
 #pragma once
 
 #include "device/inventory/board_reference.h"
 
-// Hands the unit a list and arms it.
+// Gives the unit a buffer list, and takes the unit to the state Armed.
 void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status);
 
-// Starts. One that is waited for is stopped afterwards, however the wait ends.
+// Starts the acquisition. With Return::whenDone, also waits for the end of the acquisition, and stops it if the wait
+// fails.
 enum class Return { atOnce, whenDone };
 void acquire(GrabixAcqUnit& unit, Return when, Status& status);
 
 void stopAcquisition(GrabixAcqUnit& unit, Status& status);
 
-// Before a setup: refused while the unit acquires. Without its configuration the unit is back where attributes can be
-// written.
-enum class Configuration { keep, drop };
-void prepareSetup(GrabixAcqUnit& unit, Configuration configuration, Status& status);
+// Call this before a new setup. Fails while the unit is acquiring. With OldSetup::drop, the unit loses its old setup,
+// so that its attributes can be written.
+enum class OldSetup { keep, drop };
+void prepareSetup(GrabixAcqUnit& unit, OldSetup oldSetup, Status& status);
 
-// The unit that holds a list has checked it and handed it on, so a change takes the unit back to before that, or is
-// refused while the unit acquires. What is returned keeps the unit there, and others from the list, until the change is
-// made.
+// Prepares a change of a buffer list. If a unit uses the list, the unit has already checked the list and passed it to
+// the kernel driver. So this unit loses its setup, or the function fails if the unit is acquiring.
+//
+// Keep the result until the list is changed. It holds the unit's board, and prevents other units from taking the list.
+// The caller must not hold a board.
 struct ListChange {
-    BoardReference owner;
+    BoardReference owner; // the unit that uses the list; empty if there is none
     std::unique_lock<std::mutex> list;
 };
 ListChange prepareForChange(const BufList& list, Status& status);

@@ -1,4 +1,4 @@
-// All settings of a board and of one of its units, in a text file and as a list of their ids.
+// Saves all attributes of a board and of one of its units in a text file, loads them again, and lists their ids.
 #include "attributes/attribute_file.h"
 
 #include "api/export_frame.h"
@@ -6,7 +6,7 @@
 #include "grabix/tools.h"
 #include "platform/file.h"
 
-// Nobody holds the board while the disk works: its other port may be acquiring.
+// The board is released before the file is written, because its other port may be acquiring.
 EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
 {
     if (!path) return GRABIX_ERROR_NULL_POINTER;
@@ -17,7 +17,7 @@ EXPORT int32_t grabixuWriteAttributes(uint32_t id, const char* path)
         text = attributeFileText(unit.board(), unit);
     });
     if (result < 0) return result;
-    return caught([&] {
+    return catchExceptions([&] {
         Status status;
         writeAttributeFile(path, text, status);
         return status.code();
@@ -28,10 +28,10 @@ EXPORT int32_t grabixuReadAttributes(uint32_t id, const char* path)
 {
     if (!path) return GRABIX_ERROR_NULL_POINTER;
     return guarded([&] {
-        const std::string text = readFile(path).value_or(""); // an empty one is damaged
+        const std::string text = readFile(path).value_or(""); // an empty text is rejected
         return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
             if (unit.executionState() != ExecutionState::Open) return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
-            takeAttributeFileText(text, unit.board(), unit, status);
+            applyAttributeFileText(text, unit.board(), unit, status);
         });
     });
 }

@@ -1,4 +1,5 @@
-// Attributes by id. The board's come before the unit's.
+// Access to attributes by their ids. An id is looked up among the attributes of the board first, and then among those
+// of the unit.
 #include "attributes/attribute.h"
 
 #include <algorithm>
@@ -12,7 +13,7 @@
 
 namespace {
 
-// Runs the work on the attribute that the board or the unit has.
+// Calls `work` with the attribute of the board or the unit that has this id.
 template <class Work>
 i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE)
 {
@@ -29,7 +30,7 @@ i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_E
         whenUnknown);
 }
 
-// What is known of an attribute without looking at its value.
+// Returns a property of an attribute, such as its name, without reading its value.
 template <class Result, class Describe>
 i32 describeAttribute(u32 id, u32 attributeId, Result* result, Describe describe)
 {
@@ -39,7 +40,8 @@ i32 describeAttribute(u32 id, u32 attributeId, Result* result, Describe describe
         GRABIX_ERROR_DEVICE_UNSUPPORTED);
 }
 
-// Runs the work on the ids that the board's model has in the categories of the mask.
+// Calls `work` with the ids of the attributes that the board's model has in these categories. `categories` is a bit
+// mask.
 template <class Work>
 i32 withAvailableIds(u32 id, u32 categories, Work work)
 {
@@ -84,7 +86,7 @@ EXPORT int32_t imgSetAttribute2(uint32_t id, uint32_t attributeId, ...)
     return result;
 }
 
-// ---- For the graphical environment, where a truth value is one byte -----------------------------------------------
+// ---- For Tessel, where a flag has one byte ------------------------------------------------------------------------
 
 EXPORT int32_t imgGetAttribute_Tsl(uint32_t id, uint32_t attributeId, uint8_t* value)
 {

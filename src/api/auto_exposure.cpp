@@ -1,4 +1,4 @@
-// The reference levels that suit what an analog camera sees.
+// Calculates the black level and the white level that suit the image of an analog camera.
 #include "api/export_frame.h"
 #include "device/buffers/driver_buffers.h"
 #include "grabix/grabix.h"
@@ -8,7 +8,7 @@
 namespace {
 
 constexpr u32 rgb = 3, hueSaturationLightness = 7; // values of IMG_ATTR_COLOR_REP
-constexpr u32 asWideAsTheRegion = 0xFFFFFFFF;      // of IMG_ATTR_ROWPIXELS
+constexpr u32 asWideAsTheRegion = 0xFFFFFFFF;      // a value of IMG_ATTR_ROWPIXELS
 
 SampleFormat readSampleFormat(const GrabixAcqUnit& unit, Status& status)
 {
@@ -22,8 +22,8 @@ SampleFormat readSampleFormat(const GrabixAcqUnit& unit, Status& status)
     }
 }
 
-// Of the image alone: nobody has written the rest of the buffer.
-Histogram countSnapped(GrabixAcqUnit& unit, const void* snapped, Status& status)
+// Counts only the pixels of the image, because the rest of the buffer contains no image data.
+Histogram createHistogram(GrabixAcqUnit& unit, const void* snapped, Status& status)
 {
     Histogram histogram(readSampleFormat(unit, status), status);
     const auto read = [&](u32 id) -> u64 { return unit.getAttributeU32(id, status); };
@@ -69,11 +69,11 @@ EXPORT int32_t grabixuAutoExposureNonSamsung(uint32_t session, double* blackLeve
         return status.code();
     }
 
-    status.merge(withUnit(session, [&](GrabixAcqUnit& unit, Status& counting) {
-        const Histogram histogram = countSnapped(unit, snapped, counting);
-        if (counting.failed()) return;
-        *blackLevel = histogram.levelBelow(0.01) * range;
-        *whiteLevel = histogram.levelBelow(0.99) * range;
+    status.merge(withUnit(session, [&](GrabixAcqUnit& unit, Status& countStatus) {
+        const Histogram histogram = createHistogram(unit, snapped, countStatus);
+        if (countStatus.failed()) return;
+        *blackLevel = histogram.getQuantile(0.01) * range;
+        *whiteLevel = histogram.getQuantile(0.99) * range;
     }));
     imgSetAttribute2(session, IMG_ATTR_BLACK_REF_VOLT, black);
     imgSetAttribute2(session, IMG_ATTR_WHITE_REF_VOLT, white);

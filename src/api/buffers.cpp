@@ -1,4 +1,4 @@
-// Buffers and buffer lists.
+// Exported functions for buffers and buffer lists.
 #include <cstdarg>
 #include <cstring>
 
@@ -9,6 +9,7 @@
 
 namespace {
 
+// Whether applications pass the value of this item as a 64-bit number.
 bool has64Bits(u32 item)
 {
     constexpr u32 unusedItem = 0x3FF60802;
@@ -16,7 +17,7 @@ bool has64Bits(u32 item)
            item == unusedItem;
 }
 
-// Runs the work on a list by id.
+// Calls `work` with the buffer list that has this id.
 template <class Work>
 i32 withList(u32 id, Work work)
 {
@@ -65,7 +66,7 @@ u32 getActualHeight(const BufList& list, u32 index, Status& status)
         status.fail(GRABIX_ERROR_BUFFER_OVERWRITTEN);
         return 0;
     }
-    return owner.unit().tryAttribute<Bool32>(IMG_ATTR_VHA_MODE)
+    return owner.unit().attributeOrZero<Bool32>(IMG_ATTR_VHA_MODE)
                ? owner.unit().getBufferActualHeight(index, status)
                : owner.unit().getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
 }
@@ -87,8 +88,9 @@ u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
     }
 }
 
-// What is allocated for a buffer of the wanted size, or with 0 for one of a frame. With a horizontal offset the last
-// line ends behind the frame, so there is room for that too.
+// Returns the number of bytes to allocate for a buffer of `wanted` bytes, or for a single frame if `wanted` is 0. The
+// images may begin IMG_ATTR_XOFF_BUFFER pixels behind the start of their lines. Then the last line ends behind the
+// frame, so the buffer gets that many pixels more.
 u32 sizeForFrames(const GrabixAcqUnit& unit, u32 wanted, Status& status)
 {
     constexpr u64 largest = 0xFFFFFFFF;
@@ -142,12 +144,12 @@ EXPORT int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32
     if (!value) return GRABIX_ERROR_NULL_POINTER;
     return withList(bufferList, [&](const BufList& list, Status& status) {
         u64 result = getItem(list, element, item, status);
-        if (status.failed()) result = 0; // not what a new element holds
+        if (status.failed()) result = 0; // getItem() may have returned the default value of a new element
         if (status.code() != GRABIX_ERROR_BAD_BUFFER_ITEM) std::memcpy(value, &result, has64Bits(item) ? 8 : 4);
     });
 }
 
-// The driver takes the memory when a list is committed.
+// These two functions only check the id, because the kernel driver locks the memory itself when a setup is committed.
 EXPORT int32_t imgMemLock(uint32_t bufferList)
 {
     return withList(bufferList, [](BufList&, Status&) {});
@@ -198,11 +200,11 @@ EXPORT int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t
         const u32 height = unit.getAttributeU32(IMG_ATTR_ROI_HEIGHT, status);
         if (address == 0) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
         if (address == DEVICE_FRAME_ADDRESS) status.fail(GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
-        // The region may have grown since the buffer was made, and a list may never have been told a size. That size
-        // includes the lines above the image.
+        // The region may have become larger since the buffer was allocated, so check that it still fits. The buffer
+        // size in the list includes the lines above the image, and is 0 if nobody has set it.
         const u64 bytes = height == 0 ? 0 : (height - 1) * pitch + width;
         const u64 above = unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status) * pitch;
-        const DriverBufferRef librarys = findDriverBuffer(address, bytes, status);
+        const DriverBufferRef libraryBuffer = findDriverBuffer(address, bytes, status);
         if (above + bytes > list->bufferSize()) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
         if (status.failed()) return;
         for (u32 row = 0; row < height; ++row)

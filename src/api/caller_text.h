@@ -1,12 +1,12 @@
-// Texts for a caller's buffer.
+// Copies texts to buffers of the application.
 #pragma once
 
 #include <string>
 
 #include "platform/types.h"
 
-// As much as fits, with a terminator.
-inline void copyCut(const std::string& text, char* buffer, u32 size)
+// Copies as much of the text as fits into `size` bytes, and adds a terminating 0.
+inline void copyTruncated(const std::string& text, char* buffer, u32 size)
 {
     if (size > 0) buffer[text.copy(buffer, size - 1)] = '\0';
 }

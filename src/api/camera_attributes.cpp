@@ -1,4 +1,4 @@
-// A camera's attributes: by name for applications, and by id for the tools that edit them.
+// Exported functions for camera attributes. Applications read and set them by name, and tools edit them by id.
 #include <charconv>
 #include <functional>
 #include <limits>
@@ -16,7 +16,7 @@ namespace {
 using Numeric = CameraAttributeNumeric;
 using List = CameraAttributeString;
 
-// As printf's, with a decimal point whatever the locale.
+// Formats a number like printf(), but with a decimal point in every locale.
 std::string formatNumber(double number, std::chars_format format, int precision)
 {
     char text[std::numeric_limits<double>::max_exponent10 + 32];
@@ -29,7 +29,7 @@ i32 setField(u32 id, u32 attribute, Field Numeric::*field, Value value)
     return withObject<Numeric>(id, needsOpen, attribute, [&](Numeric& numeric) { numeric.*field = value; });
 }
 
-// A field, or what a member function says.
+// `member` is a field, or a member function without parameters.
 template <class Member, class Value>
 i32 getField(u32 id, u32 attribute, Member member, Value* value)
 {
@@ -47,7 +47,7 @@ i32 setName(u32 id, u32 attribute, std::string List::*field, const char* name)
 i32 getName(u32 id, u32 attribute, std::string List::*field, u32* length, char* name)
 {
     if (!length) return GRABIX_ERROR_NULL_POINTER;
-    return withObject<List>(id, anyState, attribute, [&](List& list) { giveText(list.*field, length, name); });
+    return withObject<List>(id, anyState, attribute, [&](List& list) { returnText(list.*field, length, name); });
 }
 
 template <class Create>
@@ -68,7 +68,7 @@ u32 kindOf(const CameraActionList& object)
 
 } // namespace
 
-// ---- By name: an attribute of the other kind gets the value converted ---------------------------------------------
+// ---- Values by name, converted from a number to a text or back if necessary ---------------------------------------
 
 EXPORT int32_t imgGetCameraAttributeNumeric(uint32_t id, const char* name, double* value)
 {
@@ -97,10 +97,10 @@ EXPORT int32_t imgGetCameraAttributeString(uint32_t id, const char* name, char* 
         const std::string text = camera.attributes.getString(name, asText);
         if (asText.ok()) {
             std::fill_n(value, size, '\0');
-            return copyCut(text, value, size);
+            return copyTruncated(text, value, size);
         }
         const double number = camera.attributes.getNumeric(name, status);
-        if (status.ok()) copyCut(formatNumber(number, std::chars_format::fixed, 6), value, size);
+        if (status.ok()) copyTruncated(formatNumber(number, std::chars_format::fixed, 6), value, size);
     });
 }
 
@@ -111,12 +111,13 @@ EXPORT int32_t imgSetCameraAttributeString(uint32_t id, const char* name, const 
         Status asText;
         cameraOf(unit).attributes.setString(unit, name, value, asText);
         if (asText.ok()) return;
-        const double number = parseDouble(value, std::numeric_limits<double>::quiet_NaN()); // which no attribute takes
+        // If the text isn't a number, this is NaN, which setNumeric() rejects.
+        const double number = parseDouble(value, std::numeric_limits<double>::quiet_NaN());
         cameraOf(unit).attributes.setNumeric(unit, name, number, status);
     });
 }
 
-// ---- The tree -----------------------------------------------------------------------------------------------------
+// ---- The tree of attributes ---------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuCameraAttributeNumericCreate(uint32_t id, const char* name, uint32_t* newId)
 {
@@ -142,7 +143,7 @@ EXPORT int32_t grabixuCameraAttributeCopy(uint32_t id, uint32_t attribute, uint3
     return withCamera(id, needsOpen, [&](UnitCamera& camera, Status& status) {
         *newId = 0;
         *newId = camera.attributes.copyAttribute(attribute, status);
-        if (status.failed()) status.replace(GRABIX_ERROR_NULL_POINTER); // as for any id of no object
+        if (status.failed()) status.replace(GRABIX_ERROR_NULL_POINTER); // the usual error for an unknown id
     });
 }
 
@@ -163,9 +164,9 @@ EXPORT int32_t grabixuCameraAttributeGetInfo(uint32_t id, uint32_t object, uint3
                                              uint32_t* kind)
 {
     if (!kind || (!name && !nameSize)) return GRABIX_ERROR_NULL_POINTER;
-    return withObject(id, ownerZero, object, [&](CameraActionList& list) {
+    return withObject(id, acceptsZero, object, [&](CameraActionList& list) {
         *kind = kindOf(list);
-        giveText(list.name, nullptr, name);
+        returnText(list.name, nullptr, name);
         if (!name) *nameSize = static_cast<u32>(list.name.size() + 1);
     });
 }
@@ -182,7 +183,7 @@ EXPORT int32_t grabixuCameraAttributeGetRootIds(uint32_t id, uint32_t* ids)
 {
     if (!ids) return GRABIX_ERROR_NULL_POINTER;
     return withCamera(id, anyState, [&](UnitCamera& camera, Status&) {
-        giveIds(camera.attributes.getRoots(), &CameraActionList::getId, nullptr, ids);
+        returnIds(camera.attributes.getRoots(), &CameraActionList::getId, nullptr, ids);
     });
 }
 
@@ -201,14 +202,15 @@ EXPORT int32_t grabixuCameraAttributeGetChildrenIds(uint32_t id, uint32_t attrib
 {
     if (!valueName || !ids) return GRABIX_ERROR_NULL_POINTER;
     return withCamera(id, anyState, [&](UnitCamera& camera, Status& status) {
-        giveIds(camera.attributes.getChildren(attribute, valueName, status), &CameraActionList::getId, nullptr, ids);
+        returnIds(camera.attributes.getChildren(attribute, valueName, status), &CameraActionList::getId, nullptr, ids);
     });
 }
 
 EXPORT int32_t grabixuCameraAttributeGetActionIds(uint32_t id, uint32_t owner, uint32_t* count, uint32_t* ids)
 {
     if (!count) return GRABIX_ERROR_NULL_POINTER;
-    return withObject(id, ownerZero, owner, [&](CameraActionList& list) { giveIds(list.actions, getId, count, ids); });
+    return withObject(id, acceptsZero, owner,
+                      [&](CameraActionList& list) { returnIds(list.actions, getId, count, ids); });
 }
 
 // ---- Numeric attributes -------------------------------------------------------------------------------------------
@@ -324,14 +326,14 @@ EXPORT int32_t grabixuCameraAttributeNumericGetUnitsSize(uint32_t id, uint32_t a
 {
     if (!length) return GRABIX_ERROR_NULL_POINTER;
     return withObject<Numeric>(id, anyState, attribute,
-                               [&](Numeric& numeric) { giveText(numeric.units, length, nullptr); });
+                               [&](Numeric& numeric) { returnText(numeric.units, length, nullptr); });
 }
 
 EXPORT int32_t grabixuCameraAttributeNumericGetUnits(uint32_t id, uint32_t attribute, char* units)
 {
     if (!units) return GRABIX_ERROR_NULL_POINTER;
     return withObject<Numeric>(id, anyState, attribute,
-                               [&](Numeric& numeric) { giveText(numeric.units, nullptr, units); });
+                               [&](Numeric& numeric) { returnText(numeric.units, nullptr, units); });
 }
 
 EXPORT int32_t grabixuCameraAttributeNumericGetFormattedValue(uint32_t id, uint32_t attribute, int32_t raw,
@@ -370,7 +372,7 @@ EXPORT int32_t grabixuCameraAttributeStringCreateValue(uint32_t id, uint32_t att
     });
 }
 
-// Every object that has an id has an owner too, and can't be given to a second.
+// Always fails. Every object with an id already has an owner, and can't get a second one.
 EXPORT int32_t grabixuCameraAttributeStringValueAdd(uint32_t id, uint32_t attribute, const uint32_t* value)
 {
     if (!value) return GRABIX_ERROR_NULL_POINTER;
@@ -433,5 +435,5 @@ EXPORT int32_t grabixuCameraAttributeGetValueIds(uint32_t id, uint32_t attribute
 {
     if (!ids) return GRABIX_ERROR_NULL_POINTER;
     return withObject<List>(id, anyState, attribute,
-                            [&](List& list) { giveIds(list.values, &CameraActionList::getId, nullptr, ids); });
+                            [&](List& list) { returnIds(list.values, &CameraActionList::getId, nullptr, ids); });
 }

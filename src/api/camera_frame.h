@@ -1,4 +1,5 @@
-// The frame of the exports that read and edit a camera's description, and the ways in which they hand results out.
+// Helpers for the exported functions that read and edit a unit's camera description, which consists of camera
+// attributes and actions.
 #pragma once
 
 #include <algorithm>
@@ -8,37 +9,38 @@
 
 namespace camerafile {
 
-// What an export asks for and accepts.
-enum Marks : u32 {
+// What a function requires, and what it accepts.
+enum Options : u32 {
     anyState = 0,
-    needsOpen = 1, // GRABIX_STATE_OPEN and no other
-    ownerZero = 2, // the object 0 is the list of default actions
+    needsOpen = 1,   // the unit must be in the state Open
+    acceptsZero = 2, // the object id 0 stands for the list of default actions
 };
 
 template <class Work>
-i32 withCamera(u32 id, u32 marks, Work work)
+i32 withCamera(u32 id, u32 options, Work work)
 {
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
-        if (marks & needsOpen && unit.executionState() != ExecutionState::Open)
+        if (options & needsOpen && unit.executionState() != ExecutionState::Open)
             return status.fail(GRABIX_ERROR_ALREADY_INITIALIZED);
         work(cameraOf(unit), status);
     });
 }
 
-// An id that names no object of the class counts as a pointer that is NULL.
+// Returns the object that has this id. Fails with GRABIX_ERROR_NULL_POINTER if there is none, or if it belongs to
+// another class.
 template <class Object = CameraActionList>
-Object* findObject(UnitCamera& camera, u32 objectId, u32 marks, Status& status)
+Object* findObject(UnitCamera& camera, u32 objectId, u32 options, Status& status)
 {
-    CameraActionList* list =
-        objectId == 0 && marks & ownerZero ? &camera.defaultActions : camera.attributes.findTicket(objectId);
+    CameraActionList* list = objectId == 0 && options & acceptsZero ? &camera.defaultActions
+                                                                    : camera.attributes.findAttributeOrValue(objectId);
     auto* object = dynamic_cast<Object*>(list);
     if (!object) status.fail(GRABIX_ERROR_NULL_POINTER);
     return object;
 }
 
-// Calls the work with the status too, if it wants that.
+// Calls `work` with the object, and also with the status if `work` has a parameter for it.
 template <class Work, class Object>
-void workOn(Work& work, Object& object, Status& status)
+void callWork(Work& work, Object& object, Status& status)
 {
     if constexpr (std::is_invocable_v<Work, Object&, Status&>)
         work(object, status);
@@ -47,22 +49,24 @@ void workOn(Work& work, Object& object, Status& status)
 }
 
 template <class Object = CameraActionList, class Work>
-i32 withObject(u32 id, u32 marks, u32 objectId, Work work)
+i32 withObject(u32 id, u32 options, u32 objectId, Work work)
 {
-    return withCamera(id, marks, [&](UnitCamera& camera, Status& status) {
-        if (Object* object = findObject<Object>(camera, objectId, marks, status)) workOn(work, *object, status);
+    return withCamera(id, options, [&](UnitCamera& camera, Status& status) {
+        if (Object* object = findObject<Object>(camera, objectId, options, status)) callWork(work, *object, status);
     });
 }
 
-// The caller has asked for the room before. What is NULL isn't wanted.
-inline void giveText(const std::string& text, u32* length, char* buffer)
+// Returns a text and its length to the application. Either pointer may be NULL. The application must have asked for the
+// length before, because the buffer needs room for the whole text.
+inline void returnText(const std::string& text, u32* length, char* buffer)
 {
     if (length) *length = static_cast<u32>(text.size());
     if (buffer) std::copy_n(text.c_str(), text.size() + 1, buffer);
 }
 
+// Returns the number of the objects and their ids to the application. Either pointer may be NULL.
 template <class Objects, class GetId>
-void giveIds(const Objects& objects, GetId getId, u32* count, u32* ids)
+void returnIds(const Objects& objects, GetId getId, u32* count, u32* ids)
 {
     if (count) *count = static_cast<u32>(objects.size());
     if (ids) std::ranges::transform(objects, ids, getId);

@@ -1,4 +1,5 @@
-// Color images out of a mosaic, and with fewer colors. No board has a part in it.
+// Calculates color images from the mosaic that a color sensor delivers, and reduces images to 256 colors. These
+// functions don't need a board.
 #include "api/export_frame.h"
 #include "grabix/graphical.h"
 #include "grabix/images.h"
@@ -11,7 +12,7 @@ constexpr u32 mostBits = 16;
 
 bool isGain(double gain)
 {
-    return gain >= 0 && gain <= 3.999; // not so what isn't a number
+    return gain >= 0 && gain <= 3.999; // false for NaN
 }
 
 } // namespace
@@ -52,7 +53,7 @@ EXPORT int32_t imgQuantize_Tsl(const uint32_t* pixels, uint32_t width, uint32_t 
                                uint32_t palette[256], uint8_t* indices)
 {
     if (!pixels || !palette || !indices) return GRABIX_ERROR_NULL_POINTER;
-    return caught([&] {
+    return catchExceptions([&] {
         quantize(pixels, width, height, rowPixels, std::span<u32, 256>(palette, 256), indices);
         return 0;
     });

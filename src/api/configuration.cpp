@@ -1,4 +1,5 @@
-// Interface files and camera files, and configurations as texts and as copies.
+// Exported functions that load, save and examine interface files and camera files. Others load and save a camera
+// configuration as a text, or copy a configuration from one board to another.
 #include "grabix/configuration.h"
 
 #include <cstring>
@@ -22,7 +23,7 @@ bool canWrite(char* buffer, u32 size)
     return isWritable(reinterpret_cast<u64>(buffer), size);
 }
 
-// For an interface file alone.
+// For functions that use an interface file. First creates the missing interface files, while no board is held.
 template <class Work>
 i32 withInterfaceFile(const char* name, Work work)
 {
@@ -35,13 +36,13 @@ i32 withInterfaceFile(const char* name, Work work)
     });
 }
 
-i32 giveNumber(u32 (*get)(const std::string&, Status&), const char* name, u32* number)
+i32 getNumberFromInterfaceFile(u32 (*get)(const std::string&, Status&), const char* name, u32* number)
 {
     if (!number) return GRABIX_ERROR_NULL_POINTER;
     return withInterfaceFile(name, [&](Status& status) { *number = get(name, status); });
 }
 
-// For a file and a unit.
+// For functions that need a unit and a file.
 using FileOperation = void(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 i32 withFile(u32 id, const char* name, FileOperation* operation)
@@ -51,13 +52,14 @@ i32 withFile(u32 id, const char* name, FileOperation* operation)
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) { operation(unit, name, status); });
 }
 
-// Deployment comes before the board is held.
+// Like withFile(), but for interface files. They must be deployed before the board is held.
 i32 withDeployedFile(u32 id, const char* name, FileOperation* operation)
 {
     return withInterfaceFile(name, [&](Status& status) { status.merge(withFile(id, name, operation)); });
 }
 
-// What is loaded has been read before the board is held.
+// For functions that load settings from a file. The caller reads the file before this call, because no board may be
+// held while the disk works. If `load` fails, the unit gets its old settings back.
 template <class Load>
 i32 loadWhileOpen(u32 id, Load load)
 {
@@ -71,7 +73,8 @@ i32 loadStored(u32 id, const char* interfaceFile, void (*load)(GrabixAcqUnit&, S
 {
     return withInterfaceFile(interfaceFile, [&](Status& status) {
         StoredConfiguration stored = readConfiguration(interfaceFile, InterfaceId::unitOf(id));
-        status.merge(loadWhileOpen(id, [&](GrabixAcqUnit& unit, Status& loading) { load(unit, stored, loading); }));
+        status.merge(
+            loadWhileOpen(id, [&](GrabixAcqUnit& unit, Status& loadStatus) { load(unit, stored, loadStatus); }));
     });
 }
 
@@ -95,19 +98,19 @@ EXPORT int32_t imgInterfaceQueryNames(uint32_t index, char* name)
         if (!canWrite(name, size)) return GRABIX_ERROR_NULL_POINTER;
         name[0] = 0;
         Status status;
-        copyCut(getInterfaceName(index, status), name, size);
+        copyTruncated(getInterfaceName(index, status), name, size);
         return status.code();
     });
 }
 
 EXPORT int32_t grabixuGetSerialNumberFromInterfaceFile(const char* interfaceFile, uint32_t* serialNumber)
 {
-    return giveNumber(getSerialNumberFromInterfaceFile, interfaceFile, serialNumber);
+    return getNumberFromInterfaceFile(getSerialNumberFromInterfaceFile, interfaceFile, serialNumber);
 }
 
 EXPORT int32_t grabixuGetInterfaceTypeExFromInterfaceFile(const char* interfaceFile, uint32_t* typeEx)
 {
-    return giveNumber(getInterfaceTypeExFromInterfaceFile, interfaceFile, typeEx);
+    return getNumberFromInterfaceFile(getInterfaceTypeExFromInterfaceFile, interfaceFile, typeEx);
 }
 
 EXPORT int32_t grabixuSetSerialNumberInInterfaceFile(const char* interfaceFile, uint32_t serialNumber)
@@ -125,7 +128,7 @@ EXPORT int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, 
         if (!canWrite(cameraFile, *size)) return status.fail(GRABIX_ERROR_NULL_POINTER);
         const std::string name = getCameraFileFromInterfaceFile(interfaceFile, port, status);
         if (*size <= name.size() + 1) status.fail(GRABIX_ERROR_NULL_POINTER);
-        copyCut(status.ok() ? name : "", cameraFile, *size);
+        copyTruncated(status.ok() ? name : "", cameraFile, *size);
     });
 }
 
@@ -195,12 +198,12 @@ EXPORT int32_t imgStoreCameraConfigToString(uint32_t id, char** text)
 EXPORT int32_t grabixuCopyBoardConfig(uint32_t sourceId, uint32_t destinationId)
 {
     std::optional<ConfigurationCopy> copy;
-    const i32 taken = withUnit(sourceId, [&](GrabixAcqUnit& source, Status&) { copy.emplace(source); });
-    if (!copy) return taken;
+    const i32 copyStatus = withUnit(sourceId, [&](GrabixAcqUnit& source, Status&) { copy.emplace(source); });
+    if (!copy) return copyStatus;
     return withUnit(destinationId, [&](GrabixAcqUnit& destination, Status&) { copy->applyToAcqUnit(destination); });
 }
 
-// ---- What a camera file holds -------------------------------------------------------------------------------------
+// ---- Contents of camera files -------------------------------------------------------------------------------------
 
 EXPORT int32_t grabixuIsInterfaceSupported(uint32_t id, const char* cameraFile, uint32_t* supported)
 {
@@ -243,8 +246,8 @@ EXPORT int32_t grabixuGetManufacturerAndModel(uint32_t id, const char* cameraFil
             *manufacturerSize = static_cast<u32>(names.manufacturer.size() + 1);
             *modelSize = static_cast<u32>(names.model.size() + 1);
         } else if (names.manufacturer.size() < *manufacturerSize && names.model.size() < *modelSize) {
-            copyCut(names.manufacturer, manufacturer, *manufacturerSize);
-            copyCut(names.model, model, *modelSize);
+            copyTruncated(names.manufacturer, manufacturer, *manufacturerSize);
+            copyTruncated(names.model, model, *modelSize);
         } else {
             status.fail(GRABIX_ERROR_NULL_POINTER);
         }
@@ -267,10 +270,10 @@ EXPORT int32_t grabixuGetCameraHeaderInfo(uint32_t id, const char* cameraFile, u
     constexpr u32 size = 256;
     if (!cameraFile || !supported || !canWrite(manufacturer, size) || !canWrite(model, size))
         return GRABIX_ERROR_NULL_POINTER;
-    const StoreCall store; // of an upgrade
+    const StoreCall store; // because an upgrade writes the file
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {
         const CameraHeaderInfo info =
-            getCameraHeaderInfo(unit, cameraFile, upgrade ? OlderFile::reconcile : OlderFile::leave, status);
+            getCameraHeaderInfo(unit, cameraFile, upgrade ? OlderFile::upgrade : OlderFile::leave, status);
         *supported = info.supported;
         std::strncpy(manufacturer, info.names.manufacturer.c_str(), size - 1);
         std::strncpy(model, info.names.model.c_str(), size - 1);
@@ -284,7 +287,7 @@ EXPORT int32_t grabixuParse(const char* path, char* message, uint32_t size)
     return guarded([&] {
         const SyntaxCheck check = checkCameraFileSyntax(path);
         std::memset(message, 0, size);
-        copyCut(check.message, message, size);
+        copyTruncated(check.message, message, size);
         return check.result;
     });
 }

@@ -1,14 +1,15 @@
-// The frame of exports that name a board by its serial number. They ask the kernel driver directly: the board needn't
-// be open, and whoever uses it isn't kept waiting.
+// Helper for exported functions that identify a board by its serial number. They send their requests directly to the
+// kernel driver. So the board doesn't have to be open, and they don't wait for threads that hold it.
 #pragma once
 
 #include "api/export_frame.h"
 #include "runtime/device_handle.h"
 
-// As the status of a missing board: whatever the driver says of it.
+// A value for `whenMissing`: if there is no such board, return the status that the driver has reported.
 inline constexpr i32 asReported = 0;
 
-// Returns the status as the driver reported it, which most exports still convert.
+// Returns the status as the driver has reported it, so most callers pass it to convertStatus(). If there is no board
+// with this serial number, returns `whenMissing`.
 template <class Work>
 i32 withDevice(u32 serialNumber, i32 whenMissing, Work work)
 {

@@ -1,11 +1,11 @@
-// Images on the screen. No board has a part in it.
+// Draws images in X11 windows and pixmaps. These functions don't need a board.
 #include "api/export_frame.h"
 #include "grabix/images.h"
 #include "platform/canvas.h"
 
 namespace {
 
-// The buffer's rows are left + width pixels long.
+// Returns the rows of the area that is to be drawn. Each row of the buffer has area.left + area.width pixels.
 PixelRows findRows(const void* buffer, const Rect& area, u32 flags, Status& status)
 {
     if (!buffer) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
@@ -40,7 +40,7 @@ EXPORT int32_t imgPlot2(void* window, const void* buffer, uint32_t left, uint32_
                         int32_t x, int32_t y, uint32_t flags)
 {
     if (!window) return GRABIX_ERROR_BAD_WINDOW_HANDLE;
-    return caught([&]() -> i32 {
+    return catchExceptions([&]() -> i32 {
         const auto canvas = Canvas::open(reinterpret_cast<u64>(window));
         if (!canvas || !canvas->isWindow()) return GRABIX_ERROR_BAD_WINDOW_HANDLE;
         Status status;
@@ -53,7 +53,7 @@ EXPORT int32_t imgPlotDC2(void* drawable, const void* buffer, uint32_t left, uin
                           uint32_t height, int32_t x, int32_t y, uint32_t flags)
 {
     if (!drawable) return GRABIX_ERROR_BAD_WINDOW_HANDLE;
-    return caught([&]() -> i32 {
+    return catchExceptions([&]() -> i32 {
         Status status;
         const PixelRows rows = findRows(buffer, Rect(left, width, top, height), flags, status);
         if (status.failed()) return status.code();

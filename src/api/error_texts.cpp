@@ -1,4 +1,4 @@
-// Statuses in words.
+// Exported functions that return the text for a status code, or for an error of the serial port.
 #include "api/export_frame.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
@@ -6,9 +6,9 @@
 
 namespace {
 
-constexpr u32 textLength = 255; // of every buffer, the terminator included
+constexpr u32 textLength = 255; // the size of the caller's buffer in characters, including the terminating 0
 constexpr u32 systemCodePage = 0;
-constexpr u32 highestCodePage = 65535; // above it are the ids of interfaces and sessions
+constexpr u32 highestCodePage = 65535; // larger numbers are ids of interfaces and sessions
 
 i32 showError(u32 code, char* text, u32 codePage)
 {
@@ -21,7 +21,7 @@ i32 showError(u32 code, char* text, u32 codePage)
 
 EXPORT int32_t imgShowError(uint32_t status, char* text)
 {
-    return caught([&] { return showError(status, text, systemCodePage); });
+    return catchExceptions([&] { return showError(status, text, systemCodePage); });
 }
 
 EXPORT int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char* text)
@@ -35,7 +35,7 @@ EXPORT int32_t imgShowErrorEx(uint32_t codePageOrId, uint32_t status, char* text
 
 EXPORT int32_t grabixuGetErrorTextW(uint32_t code, wchar_t* text)
 {
-    return caught([&] {
+    return catchExceptions([&] {
         Status status;
         getErrorTextW(static_cast<i32>(code), text, textLength, status);
         return convertStatus(status.code());

@@ -1,4 +1,4 @@
-// The light of a smart camera.
+// Sets the limits of a smart camera's light.
 #include "api/export_frame.h"
 #include "device/smartcamera/smart_camera.h"
 #include "grabix/tools.h"

@@ -1,4 +1,4 @@
-// The application's own lookup tables.
+// Loads an application's own lookup tables into a unit.
 #include "device/chips/lookup_tables.h"
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 
 namespace {
 
-// None for a number that names no table.
+// Returns the tables that `which` stands for, or none if it is invalid.
 std::span<std::vector<u16>> chooseTables(const GrabixAcqUnit& unit, UserLutTable& user, u32 which, Status& status)
 {
     const auto one = [&](u32 number) {

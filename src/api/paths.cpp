@@ -1,4 +1,5 @@
-// Folders and file names among the driver's parameters. They are kept for all programs, with or without boards.
+// Exported functions for the folders and interface files that the driver's parameters name. All programs share these
+// parameters, and no board needs to be present.
 #include <cstring>
 #include <cwchar>
 
@@ -9,16 +10,17 @@
 
 namespace {
 
-constexpr u32 pathLength = 520; // of callers' buffers, the terminator included
+constexpr u32 pathLength = 520; // the size of a caller's buffer for UTF-8, including the terminating 0
 
-// A path that was cut would be another one.
-void deliver(const std::string& path, char* text, Status& status)
+// Fails if the path is too long, because a shortened path would name something else.
+void copyPath(const std::string& path, char* text, Status& status)
 {
     if (path.size() >= pathLength) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);
     if (status.ok()) std::strcpy(text, path.c_str());
 }
 
-void deliver(const std::string& path, wchar_t* text, Status&)
+// Needs no check, because the driver's parameters are never longer than the caller's buffer.
+void copyPath(const std::string& path, wchar_t* text, Status&)
 {
     std::wcscpy(text, toWide(path).c_str());
 }
@@ -30,12 +32,12 @@ i32 getPath(std::string (*folder)(Status&), Character* text)
     text[0] = 0;
     return guarded([&] {
         Status status;
-        deliver(folder(status), text, status);
+        copyPath(folder(status), text, status);
         return status.code();
     });
 }
 
-// Two older boards don't use interface files.
+// Two old models count as boards without an interface file.
 bool usesInterfaceFile(u32 serialNumber)
 {
     BoardInfo info;
@@ -74,7 +76,7 @@ EXPORT int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char* name)
     return guarded([&] {
         Status status;
         if (!usesInterfaceFile(serialNumber)) return status.code();
-        deliver(getActiveInterfaceFile(serialNumber, status), name, status);
+        copyPath(getActiveInterfaceFile(serialNumber, status), name, status);
         return status.code();
     });
 }

@@ -1,4 +1,4 @@
-// Pulses: made for the process, and started on sessions.
+// Exported functions for pulses. A pulse belongs to the process, and can be started on several sessions.
 #include "api/pulses.h"
 
 #include "api/export_frame.h"
@@ -6,7 +6,7 @@
 
 namespace {
 
-// The work returns the status.
+// Calls `work` with the pulse that has this id, and returns its result, which is a status code.
 template <class Work>
 i32 withPulse(u32 id, Work work)
 {
@@ -27,7 +27,8 @@ void attachToSession(const std::shared_ptr<Pulse>& pulse, GrabixAcqUnit& unit, S
     unit.pulses().attach(pulse, createImp, status);
 }
 
-// One board at a time. A unit that isn't found any more takes its pulses along as it closes.
+// Stops the pulse on all units, and holds one board at a time. If a unit isn't found, another thread has closed it,
+// which also stops its pulses.
 void detachAll(Pulse& pulse)
 {
     for (const u32 id : pulse.units())
@@ -76,7 +77,7 @@ EXPORT int32_t imgPulseCreate2(uint32_t timebase, uint32_t delay, uint32_t width
 EXPORT int32_t imgPulseCreate(uint32_t timebase, uint32_t delay, uint32_t width, int32_t gate, uint32_t gatePolarity,
                               int32_t output, uint32_t outputPolarity, uint32_t mode, uint32_t* pulse)
 {
-    Status ignored; // what is unknown is external line 0
+    Status ignored; // an unknown constant stands for external line 0
     const Signal from = findLineOrStatus(gate).value_or(Signal()), to = toLine(output, ignored);
     return createPulse({timebase, delay, width, from, gatePolarity, to, outputPolarity, mode},
                        Pulse::Disposal::byCaller, pulse);

@@ -1,10 +1,10 @@
-// Making a pulse, which the bindings do too.
+// Creates pulses, also for the Tessel bindings.
 #pragma once
 
 #include "api/signal_numbers.h"
 #include "device/signals/pulses.h"
 
-// A pulse as a caller describes it.
+// The parameters of imgPulseCreate2().
 struct PulseRequest {
     u32 timebase, delay, width;
     Signal gate;
@@ -14,5 +14,5 @@ struct PulseRequest {
     u32 mode;
 };
 
-// All of imgPulseCreate2, with its frame.
+// Does everything that imgPulseCreate2() does, and returns its status.
 i32 createPulse(const PulseRequest& request, Pulse::Disposal disposal, u32* id);

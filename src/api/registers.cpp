@@ -1,4 +1,4 @@
-// Registers of a board, one by one and in blocks.
+// Exported functions that read and write the registers of a board, one by one or in blocks.
 #include <cstring>
 
 #include "api/device_frame.h"
@@ -8,24 +8,26 @@
 
 namespace {
 
-// The calibration memory takes writes only between two requests. The second must follow whatever came of them.
+// Calls `write`. Writes to the calibration memory need one request before them and another one after them. The second
+// request must be sent even if the write has failed.
 template <class Write>
-void writeTo(u32 window, u32 device, Status& status, Write write)
+void writeToWindow(u32 window, u32 device, Status& status, Write write)
 {
     if (window != calibrationWindow) return write();
     kernelBeginRegisterWrite(device, status);
     write();
-    Status ending;
-    kernelEndRegisterWrite(device, ending);
-    status.merge(ending);
+    Status endStatus;
+    kernelEndRegisterWrite(device, endStatus);
+    status.merge(endStatus);
 }
 
 struct Block {
-    u32 window, offset, width, count; // of its items
+    // `width` is the size of an item in bytes, and `count` is the number of items.
+    u32 window, offset, width, count;
     void* items;
 };
 
-// There is a request for each width.
+// Reads or writes a block with the request for the width of its items.
 template <class Request8, class Request16, class Request32>
 void transfer(const Block& block, u32 device, Status& status, const Request8& request8, const Request16& request16,
               const Request32& request32)
@@ -72,7 +74,7 @@ EXPORT int32_t imgWrite(uint32_t serialNumber, uint32_t window, uint32_t offset,
 {
     if (!value) return GRABIX_ERROR_NULL_POINTER;
     return convertStatus(withDevice(serialNumber, GRABIX_ERROR_INVALID_INTERFACE, [&](u32 device, Status& status) {
-        writeTo(window, device, status, [&] {
+        writeToWindow(window, device, status, [&] {
             switch (width) {
             case 1: return writeValue<u8>(kernelWrite8, device, window, offset, value, status);
             case 2: return writeValue<u16>(kernelWrite16, device, window, offset, value, status);
@@ -99,7 +101,7 @@ EXPORT int32_t grabixuWriteBlock(uint32_t serialNumber, uint32_t window, uint32_
 {
     if (!items) return GRABIX_ERROR_NULL_POINTER;
     return convertStatus(withDevice(serialNumber, GRABIX_ERROR_INVALID_INTERFACE, [&](u32 device, Status& status) {
-        writeTo(window, device, status, [&] {
+        writeToWindow(window, device, status, [&] {
             transfer({window, offset, width, count, const_cast<void*>(items)}, device, status, kernelWriteBlock8,
                      kernelWriteBlock16, kernelWriteBlock32);
         });

@@ -1,4 +1,4 @@
-// Serial ports of a board for tools that talk to a camera without opening the board.
+// Exported functions for tools that use the serial port of a board without opening the board.
 #include "device/board/serial_connection.h"
 
 #include "api/device_frame.h"

@@ -1,4 +1,4 @@
-// The numbers of the component library `Actx`.
+// Converts between the constants of grabix/signals.h and the numbers of the component library Actx.
 #include "grabix/signal_mappings.h"
 
 #include <algorithm>
@@ -26,7 +26,7 @@ constexpr struct {
     {10, 9},
 };
 
-// The sources of `Actx` are these, and after them the types of lines that a signal comes in on.
+// The sources in Actx are numbered from 0: first these events, and then the types of input lines.
 constexpr u32 statusSources[] = {GRABIX_ACQUISITION_DONE, GRABIX_FRAME_START,         GRABIX_FRAME_DONE,
                                  GRABIX_BUFFER_DONE,      GRABIX_ACQUISITION_STARTED, GRABIX_AT_ONCE};
 constexpr u32 firstLineSource = std::size(statusSources), unknownSource = 16;

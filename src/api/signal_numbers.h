@@ -1,4 +1,4 @@
-// How callers name a signal: by its type and a number, or in the older functions by one constant for both.
+// Applications identify a signal by its type and its number. In older functions, a single constant stands for both.
 #pragma once
 
 #include <optional>
@@ -12,16 +12,19 @@ inline constexpr u32 noSignal = GRABIX_SIGNAL_NONE;
 
 struct Signal {
     u32 type = GRABIX_SIGNAL_EXTERNAL;
-    u32 line = 0; // or the number of a status signal
+    u32 line = 0; // the number of the line, or an event such as GRABIX_FRAME_DONE
 
     bool operator==(const Signal&) const = default;
 };
 
+// Both convert a constant, and return nothing if it is unknown. The second function also accepts events.
 std::optional<Signal> findLine(i32 constant);
 std::optional<Signal> findLineOrStatus(i32 constant);
 
-Signal toLine(i32 constant, Status& status); // GRABIX_LINE_NONE passes, as noSignal
+// Like the functions above, but they fail if the constant is unknown. toLine() also accepts GRABIX_LINE_NONE, and
+// returns the type noSignal for it.
+Signal toLine(i32 constant, Status& status);
 Signal toWaitSignal(i32 constant, Status& status);
 
-// The kind of a line that the unit's board has.
+// Returns the kind of the signal's line. Fails if the unit's board doesn't have this line.
 u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status);

@@ -1,4 +1,4 @@
-// Functions that never succeed. Older programs still name them, and must find them to be loaded at all.
+// Exported functions that always fail. They exist only because older programs can't be loaded without them.
 #include "api/device_frame.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"
@@ -12,7 +12,7 @@ void refuse(GrabixAcqUnit&, Status& status)
 
 } // namespace
 
-// ---- Made for addresses of 32 bits --------------------------------------------------------------------------------
+// ---- Functions for 32-bit addresses -------------------------------------------------------------------------------
 
 EXPORT int32_t imgSetAttribute(uint32_t, ...)
 {
@@ -39,7 +39,7 @@ EXPORT int32_t grabixuCameraAttributeStringCopyValue(uint32_t, ...)
     return GRABIX_ERROR_NOT_FOR_64_BIT;
 }
 
-// ---- Without anything behind them ---------------------------------------------------------------------------------
+// ---- Functions without an implementation --------------------------------------------------------------------------
 
 EXPORT int32_t imgGetBoardData(uint32_t serialNumber)
 {
@@ -47,7 +47,7 @@ EXPORT int32_t imgGetBoardData(uint32_t serialNumber)
                       [](u32, Status& status) { status.fail(GRABIX_ERROR_CANNOT_PERFORM); });
 }
 
-// A pattern generator starts and stops with the acquisition.
+// Both fail, because the pattern generator starts and stops with the acquisition.
 EXPORT int32_t imgSessionPGStart(uint32_t session)
 {
     return withUnit(session, refuse);

@@ -1,20 +1,23 @@
-// May a unit's attribute be read or written in the unit's present state? The answer depends on the state and on the
-// attribute's mask of states alone.
+// Whether an attribute of a unit can be read or written in the unit's present state. The answer depends only on the
+// state and on the attribute's mask of states.
 #pragma once
 
 #include "attributes/execution_state.h"
 
+// `running` is true while the unit is acquiring. It is also true in the state Stopped if the attribute can be read
+// while acquiring.
 struct ReadAccess {
-    bool running; // the unit's configuration is in force
-    i32 refusal;  // 0 when the read is allowed
+    bool running;
+    i32 refusal; // the error, or 0 if the read is allowed
 };
 ReadAccess decideRead(ExecutionState state, u32 readStates);
 
+// `running` is true in the states Committed, Armed and Acquiring, in which the hardware already works with the setup.
+// The setup is dropped by taking the unit down to CameraInitialized.
 struct WriteAccess {
     bool running;
-    bool dropFirst;      // bring the unit back to CameraInitialized, and decide again there
-    bool dropAfterwards; // so that the next configure applies the value
-    i32 refusal;
+    bool dropFirst;      // drop the setup before the write, and then call decideWrite() again
+    bool dropAfterwards; // drop the setup after the write, so that the next setup uses the new value
+    i32 refusal;         // the error, or 0 if the write is allowed
 };
-// Not for a write in Stopped that is allowed while acquiring: that is first tried as if the unit ran.
 WriteAccess decideWrite(ExecutionState state, u32 writeStates);

@@ -11,7 +11,7 @@ void TypedAttribute<T>::setValueFromBuffer(const void* buffer, Status& status)
     if constexpr (std::is_same_v<T, std::string>) {
         setValue(static_cast<const char*>(buffer), status);
     } else {
-        T value; // the caller's buffer may not be aligned
+        T value; // a copy, because the caller's buffer may not be aligned
         std::memcpy(static_cast<void*>(&value), buffer, sizeof value);
         if constexpr (std::is_same_v<T, Rect>) value = Rect(value.left, value.width, value.top, value.height);
         setValue(value, status);
@@ -55,7 +55,7 @@ bool TypedAttribute<T>::readValue(std::string_view& text)
 {
     Status own;
     T value = T();
-    // A short vector keeps the elements that it doesn't give.
+    // If the text has fewer elements than the vector, the other elements keep their values.
     if constexpr (std::is_same_v<T, LinesVector> || std::is_same_v<T, WaveformVector>) value = getValue(own);
     if (!takeValue(text, value)) return false;
     own = Status();

@@ -16,7 +16,7 @@ std::string writeValues(const AttributeOwner& owner)
     return text;
 }
 
-// False when there is none.
+// Returns false if there is no white space.
 bool skipWhiteSpace(std::string_view& text)
 {
     const std::size_t count = std::min(text.find_first_not_of(" \t\r\n\v\f"), text.size());
@@ -42,7 +42,7 @@ bool isText(u32 id)
     return false;
 }
 
-// False for a damaged text. Of all values only a text may have line ends in it.
+// Returns false if the text is damaged. Only a string can contain line ends, so any other value ends with its line.
 bool skipValue(u32 id, std::string_view& text)
 {
     std::string ignored;
@@ -51,18 +51,19 @@ bool skipValue(u32 id, std::string_view& text)
     return true;
 }
 
-// False for a damaged text, of which nothing more may be read.
+// Returns false if the text is damaged. Then the rest of the text must not be read.
 bool readEntry(AttributeOwner& owner, std::string_view& text, Status& status)
 {
     u32 id;
     if (!takeId(text, id)) return false;
     Attribute* attribute = owner.getAttribute(id);
     if (!attribute) status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
-    if (attribute && canBeTakenOver(id)) return attribute->readValue(text);
+    if (attribute && canBeCopied(id)) return attribute->readValue(text);
     return skipValue(id, text);
 }
 
-// The file's last entry needs no line end. Any other without one was cut short, and its value may have been.
+// The file contains a block for the board, and then one for the unit. Only the last entry of the file needs no line
+// end. If any other entry has none, the file was truncated, perhaps in the middle of the value.
 enum class Block { first, last };
 
 bool readValues(AttributeOwner& owner, Block block, std::string_view& text, Status& status)
@@ -95,20 +96,20 @@ void writeAttributeFile(const std::string& path, const std::string& text, Status
     if (result == FileResult::cannotWrite) status.fail(GRABIX_ERROR_FILE_WRITE);
 }
 
-void takeAttributeFileText(std::string_view text, AttributeOwner& board, AttributeOwner& unit, Status& status)
+void applyAttributeFileText(std::string_view text, AttributeOwner& board, AttributeOwner& unit, Status& status)
 {
     if (!readValues(board, Block::first, text, status) || !readValues(unit, Block::last, text, status))
         status.fail(GRABIX_ERROR_FILE_OPEN_FOR_READING);
 }
 
-bool canBeTakenOver(u32 id)
+bool canBeCopied(u32 id)
 {
     switch (id) {
     case IMG_ATTR_SNAP_BUFFER:
     case IMG_ATTR_SNAP_BUFFER_SIZE:
     case IMG_ATTR_GRAB_BUFFER:
     case IMG_ATTR_GRAB_BUFFER_SIZE:
-    case IMG_ATTR_HVSCALE: // reads as IMG_ATTR_HSCALE and sets IMG_ATTR_VSCALE too
+    case IMG_ATTR_HVSCALE: // has the value of IMG_ATTR_HSCALE, and would overwrite IMG_ATTR_VSCALE
         return false;
     default: return true;
     }

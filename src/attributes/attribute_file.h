@@ -1,20 +1,24 @@
-// The settings of a board and of one of its units in a text file: a block for each, which begins with the number of its
-// attributes and has a line for each of them, the id and the value.
+// Stores the settings of a board and of one of its units in a text file. The file has a block for the board and one for
+// the unit. A block begins with the number of its attributes, and has a line for each attribute with its id and its
+// value.
 #pragma once
 
 #include <string>
 
 #include "attributes/attribute_owner.h"
 
-// The file's text has every attribute, as zero where the unit's state refuses the read. Only the text needs the board,
-// not the file.
+// Returns the text of the file, which contains every attribute. If an attribute can't be read in the unit's present
+// state, its value is written as zero. Writing the file doesn't need the board. So release the board before you call
+// writeAttributeFile(), because a disk can be slow.
 std::string attributeFileText(const AttributeOwner& board, const AttributeOwner& unit);
 void writeAttributeFile(const std::string& path, const std::string& text, Status& status);
 
-// Sets every attribute that takes its value; the others keep theirs without an error. An id that the owner lacks is
-// GRABIX_ERROR_INVALID_ATTRIBUTE, and the reading goes on; it ends where the text is damaged.
-void takeAttributeFileText(std::string_view text, AttributeOwner& board, AttributeOwner& unit, Status& status);
+// Sets the attributes to the values in the text. An attribute that rejects its value keeps the old one, which isn't an
+// error. If the owner doesn't have an attribute, this fails with GRABIX_ERROR_INVALID_ATTRIBUTE, but still sets the
+// others. If the text is damaged, this fails with GRABIX_ERROR_FILE_OPEN_FOR_READING, and ignores the rest of the text.
+void applyAttributeFileText(std::string_view text, AttributeOwner& board, AttributeOwner& unit, Status& status);
 
-// A few attributes are no settings and must not be taken over from a file or from another board: the addresses of
-// buffers, which belong to one process and unit, and a second name that would overwrite another setting.
-bool canBeTakenOver(u32 id);
+// Returns false for the few attributes that must not be copied from a file or from another board. These are the
+// addresses and sizes of buffers, which are valid only for one process and unit, and IMG_ATTR_HVSCALE, which would
+// overwrite IMG_ATTR_VSCALE.
+bool canBeCopied(u32 id);

@@ -1,4 +1,4 @@
-// Which attributes there are: those of an open board and its unit, and those that a model offers.
+// Lists the attributes of an open board and its unit, or those of a model.
 #pragma once
 
 #include <set>
@@ -6,25 +6,28 @@
 
 #include "attributes/registry.h"
 
-// As applications get it.
+// Has the same layout as GrabixAttributeKey in tools.h.
 struct AttributeKey {
     AttributeValueType type;
     u32 id;
 };
 static_assert(sizeof(AttributeKey) == 8);
 
-// By ascending id. Applications are told that truth values are u32.
+// Returns the attributes in the order of their ids. Applications don't know the type Bool32, so they get it as u32.
 std::vector<AttributeKey> listIdsAndTypes(const AttributeOwner& owner, bool reportBool32AsU32);
 
-// The board's keys, then the unit's, as many as there is room for. Returns how many there are; `keys` may be null.
+// Writes up to `capacity` keys to `keys`, first those of the board and then those of the unit. Returns the number of
+// all keys. `keys` may be nullptr.
 u32 getKeys(const AttributeOwner& board, const AttributeOwner& unit, AttributeKey* keys, u32 capacity);
 
-// The ids in the table that at least one of the models has, in the categories of the mask.
+// Both functions return the ids of the attributes that at least one of the models has, and whose category is in the
+// mask `categories`. The first function searches one table, and the second one searches both.
 using AttributeIds = std::set<u32>;
 inline constexpr u32 allCategories = 15;
 AttributeIds collectAttributeIds(std::span<const AttributeRegistryRecord> registry, Models models, u32 categories);
-AttributeIds collectAvailableAttributeIds(Models models, u32 categories); // in both tables
+AttributeIds collectAvailableAttributeIds(Models models, u32 categories);
 
-// What the graphical environment offers for a smart camera, and for frame grabbers.
+// The ids that the graphical environment offers for a smart camera and for frame grabbers. See
+// grabixuGetFilteredIDs_Tsl().
 AttributeIds collectSorvikFilteredIds();
 AttributeIds collectFrameGrabberFilteredIds();

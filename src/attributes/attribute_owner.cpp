@@ -42,17 +42,17 @@ void AttributeOwner::prepareAllForAcquisition(Status& status)
 }
 
 template <class T>
-T AttributeOwner::tryAttribute(u32 id) const
+T AttributeOwner::attributeOrZero(u32 id) const
 {
     Status own;
     return getAttributeValue<T>(*this, id, own);
 }
-template u32 AttributeOwner::tryAttribute(u32) const;
-template double AttributeOwner::tryAttribute(u32) const;
-template Bool32 AttributeOwner::tryAttribute(u32) const;
-template Rect AttributeOwner::tryAttribute(u32) const;
-template std::string AttributeOwner::tryAttribute(u32) const;
-template u64 AttributeOwner::tryAttribute(u32) const;
+template u32 AttributeOwner::attributeOrZero(u32) const;
+template double AttributeOwner::attributeOrZero(u32) const;
+template Bool32 AttributeOwner::attributeOrZero(u32) const;
+template Rect AttributeOwner::attributeOrZero(u32) const;
+template std::string AttributeOwner::attributeOrZero(u32) const;
+template u64 AttributeOwner::attributeOrZero(u32) const;
 
 // clang-format off
 u32 AttributeOwner::getAttributeU32(u32 id, Status& status) const { return getAttributeValue<u32>(*this, id, status); }

@@ -1,4 +1,5 @@
-// What attributes know of the board or unit that owns them: its other attributes and, for a unit, its state.
+// The base classes of boards and units. An attribute uses its owner through them: the owner's other attributes and, for
+// a unit, its state.
 #pragma once
 
 #include <memory>
@@ -13,7 +14,7 @@
 class Attribute;
 struct AttributeRegistryRecord;
 
-using AttributeMap = std::vector<std::pair<u32, std::unique_ptr<Attribute>>>; // in the order of their ids
+using AttributeMap = std::vector<std::pair<u32, std::unique_ptr<Attribute>>>; // sorted by id
 
 class AttributeOwner {
 public:
@@ -21,10 +22,10 @@ public:
     AttributeOwner& operator=(const AttributeOwner&) = delete;
 
     const AttributeMap& attributes() const { return attributes_; }
-    Attribute* getAttribute(u32 id) const; // none when the model lacks it
+    Attribute* getAttribute(u32 id) const; // nullptr if the model doesn't have it
 
-    // Typed access by id. An id that the owner lacks, or whose attribute has another type, is
-    // GRABIX_ERROR_INVALID_ATTRIBUTE and reads as zero.
+    // These functions fail with GRABIX_ERROR_INVALID_ATTRIBUTE if the owner has no attribute with this id, or if it has
+    // another type. Then they return zero.
     u32 getAttributeU32(u32 id, Status& status) const;
     double getAttributeDouble(u32 id, Status& status) const;
     Bool32 getAttributeBool32(u32 id, Status& status) const;
@@ -34,9 +35,9 @@ public:
     LinesVector getAttributeMaxLinesVector(u32 id, Status& status) const;
     WaveformVector getAttributePGWaveformVector(u32 id, Status& status) const;
 
-    // For what may be missing: zero without an error when the owner lacks it or refuses the read.
+    // Returns zero if the owner doesn't have the attribute, or if it can't be read now. That isn't an error.
     template <class T>
-    T tryAttribute(u32 id) const;
+    T attributeOrZero(u32 id) const;
 
     void setAttributeU32(u32 id, u32 value, Status& status);
     void setAttributeDouble(u32 id, double value, Status& status);
@@ -49,11 +50,12 @@ protected:
     AttributeOwner() = default;
     ~AttributeOwner();
 
-    // Clones the registry's column of the owner's model. On an error the owner has no attributes.
+    // Clones the prototypes for the owner's model, which are in this column of the table. If this fails, the owner has
+    // no attributes.
     void buildAttributes(std::span<const AttributeRegistryRecord> registry, u32 column, Status& status);
     void destroyAttributes();
 
-    // Checks every stored value before the configuration takes force; the first that is unfit ends it.
+    // Checks whether the stored values can be used for an acquisition. Ends at the first value that can't be used.
     void prepareAllForAcquisition(Status& status);
 
 private:
@@ -64,7 +66,7 @@ class ExecutingOwner : public AttributeOwner {
 public:
     virtual ExecutionState executionState() const = 0;
 
-    // Walks there one step at a time, and returns the state at the beginning.
+    // Takes the unit to the state `target`, one step at a time. Returns the state that the unit had before.
     virtual ExecutionState changeExecutionState(ExecutionState target, Status& status) = 0;
 
 protected:

@@ -1,4 +1,5 @@
-// The states of an acquisition unit, a bit each, from closed to acquiring. A unit changes them one step at a time.
+// The states of an acquisition unit, which docs/architecture.md explains. Each state is a single bit, so that a mask
+// can stand for several states. Their numbers are in the order in which a unit reaches them.
 #pragma once
 
 #include "platform/types.h"

@@ -25,7 +25,7 @@ u32 RedirectRectDimension::getValue(AttributeOwner& owner, bool, Status& status)
 void RedirectRectDimension::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
 {
     if (running) return;
-    // With a status of its own: a rectangle that couldn't be read must not be written back as zeros.
+    // Use a separate status to find out whether the rectangle could be read. If not, zeros would be written back.
     Status reading;
     const Rect rect = owner.getAttributeRect(target, reading);
     status.merge(reading);

@@ -12,7 +12,7 @@ AttributeRegistryRecord attribute(AttributeName name, const char* displayName, u
     return record;
 }
 
-AttributeRegistryRecord carriedByNoModel(AttributeName name, const char* displayName)
+AttributeRegistryRecord unusedAttribute(AttributeName name, const char* displayName)
 {
     return attribute(name, displayName, 0, never, never, {});
 }

@@ -1,5 +1,5 @@
-// The two tables of attributes: which of them a model has, and how each behaves there. Built once, when the library
-// loads, and never destroyed.
+// The two tables of attributes: one for boards and one for units. They contain the attributes of each model, and the
+// behavior of each attribute on that model. They are built when the library is loaded, and never destroyed.
 #pragma once
 
 #include <array>
@@ -10,14 +10,14 @@
 #include "attributes/attribute.h"
 #include "grabix/attributes.h"
 
-// A set of board models, a bit each. The position of the bit is the model's column in both tables.
+// A set of models, with a bit for each model. The position of the bit is the model's column in both tables.
 using Models = u32;
 inline constexpr Models Tavik = 1 << 0, Relup = 1 << 1, Somav = 1 << 2, Pudex = 1 << 3, Gorup = 1 << 4, Hesk = 1 << 5,
                         Jalvo = 1 << 6, Kimro = 1 << 7, Lobet = 1 << 8, Mivra = 1 << 9, Nusto = 1 << 10,
                         Opril = 1 << 11, Pexul = 1 << 12, Qorba = 1 << 13, Rusel = 1 << 14, Sorvik = 1 << 15,
                         allModels = (1 << 16) - 1;
 
-// Models that go together.
+// Groups of models with something in common.
 // clang-format off
 inline constexpr Models
     frameGrabbers        = allModels & ~Sorvik, // Sorvik is a smart camera
@@ -26,7 +26,7 @@ inline constexpr Models
     thirdGeneration      = thirdGenGrabbers | Sorvik,
     latestGrabbers       = Pexul | Qorba | Rusel,
     twoTapGrabbers       = Lobet | Opril | Rusel,
-    eightTapGrabbers     = Nusto | Pexul | Qorba,
+    multiTapGrabbers     = Nusto | Pexul | Qorba,
 
     secondGeneration     = frameGrabbers & ~thirdGenGrabbers,
     withoutSynlink       = Tavik | Relup | Gorup,
@@ -40,7 +40,7 @@ inline constexpr Models
     colorAnalog          = Tavik | Gorup,
     monochromeAnalog     = Relup | Somav | Pudex,
     analogGrabbers       = colorAnalog | monochromeAnalog,
-    with6431             = Relup | Somav, // the chip ML6431 finds the sync signals of their video
+    with6431             = Relup | Somav, // their chip ML6431 extracts the sync signals from the video
     digitalGrabbers      = frameGrabbers & ~analogGrabbers,
     cameraLink           = group1CameraLink | thirdGenGrabbers,
 
@@ -48,23 +48,28 @@ inline constexpr Models
     withPatternGenerator = group1 | thirdGenGrabbers;
 // clang-format on
 
-// Masks of states in which a value may be read or written.
-inline constexpr u32 never = 0, whileOpen = 0x11, untilArmed = 0x29111, sinceAcquiring = 0x11100000,
+// Masks of the states in which an attribute can be read or written. stateOpen stands for the state Open, in which files
+// are loaded. untilArmed includes Armed, and sinceAcquiring includes Stopped.
+inline constexpr u32 never = 0, stateOpen = 0x11, untilArmed = 0x29111, sinceAcquiring = 0x11100000,
                      always = 0xFFFFFFFF;
 
 struct AttributeRegistryRecord {
     AttributeDescription description;
-    std::array<std::shared_ptr<const Attribute>, std::bit_width(allModels)> perModel{}; // none where the model lacks it
+    // The prototype for each model. nullptr if the model doesn't have the attribute.
+    std::array<std::shared_ptr<const Attribute>, std::bit_width(allModels)> perModel{};
 };
 
 std::span<const AttributeRegistryRecord> boardAttributeRegistry();
 std::span<const AttributeRegistryRecord> acqUnitAttributeRegistry();
 
-// ---- How a row is written -----------------------------------------------------------------------------------------
+// ---- How to write a row -------------------------------------------------------------------------------------------
 //
-//     attribute(ID(IMG_ATTR_CLAMP_STOP), "Clamp Stop", 8, always, whileOpen,
+//     attribute(ID(IMG_ATTR_CLAMP_STOP), "Clamp Stop", 8, always, stateOpen,
 //               {on(Relup, Simple(105u, InRangeAttrConst(IMG_ATTR_CLAMP_START, 255, GRABIX_ERROR_BAD_CLAMP_STOP))),
 //                on(Somav | Pudex, Simple(117u, ...))}),
+//
+// The arguments are the id, the display name, the category, the states in which the attribute can be read, the states
+// in which it can be written, and a manager for each group of models.
 
 struct AttributeName {
     u32 id;
@@ -76,7 +81,7 @@ struct AttributeName {
         constant, #constant                                                                                            \
     }
 
-// The models that behave alike.
+// A prototype, and the models that use it.
 struct Behavior {
     Models models;
     std::shared_ptr<Attribute> prototype;
@@ -91,5 +96,5 @@ Behavior on(Models models, Manager manager)
 AttributeRegistryRecord attribute(AttributeName name, const char* displayName, u32 category, u32 readStates,
                                   u32 writeStates, std::initializer_list<Behavior> behaviors);
 
-// An id with a name that no model has.
-AttributeRegistryRecord carriedByNoModel(AttributeName name, const char* displayName);
+// Creates a row for an unused id, which no model has.
+AttributeRegistryRecord unusedAttribute(AttributeName name, const char* displayName);

@@ -1,4 +1,4 @@
-// The attributes that a unit has once for each of its taps.
+// The attributes that a unit has for each of its taps.
 #pragma once
 
 #include "grabix/attributes.h"
@@ -20,7 +20,7 @@ inline constexpr TapIds tapIds[maxTaps] = {
     {IMG_ATTR_TAP_7_VALID_RECT, IMG_ATTR_TAP_7_DIRECTION, IMG_ATTR_TAP_7_DATALANES, IMG_ATTR_TAP_7_FIRST_DATALANE},
 };
 
-// A tap whose first data lane was never set begins on the lane of its own number.
+// If the first data lane of a tap isn't set, the tap begins on the lane that has the number of the tap.
 inline constexpr u32 unsetLane = 0xFFFFFFFF;
 constexpr u32 firstLane(u32 tap, u32 firstDataLane)
 {

@@ -1,5 +1,5 @@
-// Checks of a value before the unit acquires with it. Each knows its limits and the error that it reports, which differ
-// from model to model. An error that is stored already ends a check before it begins, except where a comment says so.
+// Validators, which check a value before the unit acquires with it. If the status already holds an error, this error
+// stays, except in EqualToListElement.
 #pragma once
 
 #include <algorithm>
@@ -7,7 +7,7 @@
 
 #include "attributes/attribute.h"
 
-struct True {
+struct AnyValue {
     using Owner = AttributeOwner;
     template <class T>
     void check(Owner&, const T&, Status&) const
@@ -28,7 +28,7 @@ struct EqualTo {
     }
 };
 
-// Not-a-number passes.
+// Accepts NaN, because every comparison with NaN is false.
 template <class T>
 struct InRange {
     using Owner = AttributeOwner;
@@ -42,13 +42,13 @@ struct InRange {
     }
 };
 
-// The bits of a u32 taken as a signed number.
-struct InRangei32 {
+// Interprets the u32 as a signed number.
+struct InSignedRange {
     using Owner = AttributeOwner;
     i32 minimum, maximum;
     i32 error;
 
-    InRangei32(i32 minimum, i32 maximum, i32 error) : minimum(minimum), maximum(maximum), error(error) {}
+    InSignedRange(i32 minimum, i32 maximum, i32 error) : minimum(minimum), maximum(maximum), error(error) {}
     void check(Owner&, u32 value, Status& status) const
     {
         const i32 number = static_cast<i32>(value);
@@ -56,7 +56,8 @@ struct InRangei32 {
     }
 };
 
-// The limits that are ids stand for the values that those attributes have.
+// The names of the next three validators describe their minimum and then their maximum. Attr stands for the value of
+// another attribute, and Const for a constant.
 struct InRangeAttrConst {
     using Owner = AttributeOwner;
     u32 minimumId, maximum;
@@ -104,7 +105,7 @@ struct InRangeAttrAttr {
     }
 };
 
-// Runs after an error too, and its own takes the place of that.
+// If the value isn't in the list, this replaces an error that the status already holds.
 struct EqualToListElement {
     using Owner = AttributeOwner;
     std::vector<u32> values;
@@ -117,7 +118,7 @@ struct EqualToListElement {
     }
 };
 
-// The second runs only when the first has passed.
+// Runs the second validator only if the first one has succeeded.
 template <class First, class Second>
 struct MultiValidator {
     using Owner = typename First::Owner;

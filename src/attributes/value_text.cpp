@@ -33,7 +33,7 @@ bool takeLineEnd(std::string_view& text)
     return take(text, "\n") || take(text, "\r\n");
 }
 
-// 32 bits stand as a signed number. Written by hand, they may be unsigned.
+// Files contain a u32 as a signed number. If someone has edited the file, the number may also be unsigned.
 bool takeU32(std::string_view& text, u32& value)
 {
     i64 number = 0;
@@ -42,7 +42,7 @@ bool takeU32(std::string_view& text, u32& value)
     return true;
 }
 
-// Runs the parser on copies, so that a damaged text changes nothing.
+// Runs the parser on copies, so that damaged text changes neither `text` nor `value`.
 template <class T, class Parser>
 bool takeWhole(std::string_view& text, T& value, Parser parse)
 {
@@ -149,13 +149,13 @@ bool takeValue(std::string_view& text, Rect& value)
     });
 }
 
-// The characters are taken as they come: blanks and line ends belong to them.
+// The length is written before the characters, because a string can contain blanks and line ends.
 bool takeValue(std::string_view& text, std::string& value)
 {
     return takeWhole(text, value, [](std::string_view& rest, std::string& characters) {
         std::size_t length;
         if (!takeNumber(rest, length)) return false;
-        if (!take(rest, " ") && length > 0) return false; // an editor may have cut the blank before an empty text
+        if (!take(rest, " ") && length > 0) return false; // an editor may have removed the blank before an empty string
         if (length > rest.size()) return false;
         characters = rest.substr(0, length);
         rest.remove_prefix(length);

@@ -1,4 +1,4 @@
-// The values of attributes as text, a line each, as the attribute file holds them.
+// Converts the values of attributes to the text in an attribute file, and back.
 #pragma once
 
 #include <string>
@@ -6,7 +6,7 @@
 
 #include "attributes/value_types.h"
 
-// The value's text without the line end.
+// These functions return the text without a line end.
 std::string toText(u32 value);
 std::string toText(double value);
 std::string toText(const LinesVector& value);
@@ -16,8 +16,9 @@ std::string toText(const WaveformVector& value);
 std::string toText(u64 value);
 std::string toText(Bool32 value);
 
-// Takes the value and its line end off the front of the text. False, with nothing taken, for a text that is damaged.
-// A vector keeps the elements that the text doesn't give.
+// These functions read a value and its line end from the beginning of `text`, and remove them from it. If the text is
+// damaged, they return false and change nothing. If a vector has more elements than the text, its other elements stay
+// unchanged.
 bool takeValue(std::string_view& text, u32& value);
 bool takeValue(std::string_view& text, double& value);
 bool takeValue(std::string_view& text, LinesVector& value);

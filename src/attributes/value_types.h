@@ -7,7 +7,7 @@
 
 #include "protocol/rect.h"
 
-// A truth value of 32 bits: any number but 0 is true, and the number is kept.
+// A flag of 32 bits. Any number other than 0 means true, and reading it returns the same number.
 struct Bool32 {
     u32 value = 0;
 
@@ -18,8 +18,8 @@ struct Bool32 {
     friend constexpr auto operator<=>(const Bool32&, const Bool32&) = default;
 };
 
-using LinesVector = std::array<u32, 64>;
-using WaveformVector = std::array<u32, 32>; // durations of a pattern-generation line, up to the first 0
+using LinesVector = std::array<u32, 64>;    // for each bit of a pixel, the data line that carries it
+using WaveformVector = std::array<u32, 32>; // durations between the edges of a waveform; the first 0 ends the list
 
 enum class AttributeValueType : u32 {
     U32 = 1,
@@ -51,14 +51,14 @@ inline constexpr AttributeValueType valueType<u64> = AttributeValueType::U64;
 template <>
 inline constexpr AttributeValueType valueType<Bool32> = AttributeValueType::Bool;
 
-// Numbers that may lie outside are clamped, and what isn't a number is 0.
+// Clamps a number to the range of a u32. NaN becomes 0.
 constexpr u32 toU32(double value)
 {
     if (!(value > 0)) return 0;
     return value >= 4294967295.0 ? 0xFFFFFFFF : static_cast<u32>(value);
 }
 
-// The highest of the numbers that have so many bits, or 32 when there are more.
+// Returns the highest number with this many bits, or with 32 if `bits` is higher.
 constexpr u32 highestNumber(u32 bits)
 {
     return bits < 32 ? (1u << bits) - 1 : 0xFFFFFFFF;

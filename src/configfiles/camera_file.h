@@ -1,6 +1,9 @@
-// A camera file sets up one unit for its camera. Three analog models have the old style, of sections and keys; all
-// others the language with braces. Each operation reads the file anew. The caller holds the board, but others have it
-// while the disk works: afterwards the unit may be in any state, even closed.
+// Loads and stores the settings of a unit in camera files. There are two styles, which docs/camera-files.md describes.
+// Tavik, Relup and Gorup use the old style. All other models use the new style.
+//
+// Unless a comment says otherwise, the caller of a function that gets a unit holds its board. If the function also gets
+// the name of a file, it reads the file anew in each call, and parks the board while it waits for the disk. Afterwards
+// the unit may be in any state, even closed.
 #pragma once
 
 #include <string>
@@ -9,55 +12,66 @@
 
 class GrabixAcqUnit;
 
-// A name with a separator is a path; any other is looked for in the folder of camera files.
+// Returns the path of a camera file. A name that contains a slash or a backslash is a path already. Any other name is
+// searched for in the folder of the camera files.
 std::string pathOfCameraFile(const std::string& name);
 
-// The name that the unit has for a channel, or for its present one. Above 3 it is GRABIX_ERROR_INVALID_CHANNEL.
+// Both return the name of the camera file that the unit uses for a video input (channel). The second function does this
+// for the current video input. If the number is above 3, they fail with GRABIX_ERROR_INVALID_CHANNEL.
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& status);
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, Status& status);
-bool namesCameraFile(u32 attribute);
+bool isCameraFileNameAttribute(u32 attribute);
 
-// The header is the names and the types of board that the file serves as it stands, without an upgrade.
+// `header` stands for the names of the camera, and the models that have a section in the file. An upgrade of the whole
+// file can add sections for more models.
 enum class FilePart { header, whole };
 
 struct CameraNames {
     std::string manufacturer, model;
 };
 
-// A camera file as it was read.
+// The text of a camera file, and the result of reading it.
 struct CameraText {
     std::string path, text;
-    Status reading;         // GRABIX_ERROR_FILE_NOT_FOUND when it couldn't be read
-    bool isMissing = false; // then no store can undo anything
+    Status readStatus;      // GRABIX_ERROR_FILE_NOT_FOUND if the file couldn't be read
+    bool isMissing = false; // there is nothing to read, but a store can write here: no file, or a pipe or device
 };
 
-// By its name. The caller holds no board.
+// Reads a camera file, by its name or path. Don't call this function while you hold a board, because the disk may be
+// slow.
 CameraText readCameraText(const std::string& name);
 
-// One file in memory, for one operation on one unit. Only save changes the disk, and never after an error.
+// A camera file in memory. Each operation on a unit needs a new object. Only save() changes the file on disk.
 class CameraFile {
 public:
     virtual ~CameraFile() = default;
 
-    virtual void open(FilePart part, Status& status) = 0; // the file must serve the unit
+    // Parses the text that was read. Fails if the file doesn't support the unit's model.
+    virtual void open(FilePart part, Status& status) = 0;
     virtual std::string write(Status& status) = 0;
 
-    // False when the file has been changed since it was read: then the whole has to be done anew, or that were lost.
+    // Writes the file, unless `status` already holds an error. Parks the board meanwhile. Returns false if the file has
+    // changed on disk since it was read. Then read it again and repeat the whole operation. Otherwise the other change
+    // would be lost.
     [[nodiscard]] bool save(Status& status);
 
-    // For a store, in place of an open that failed with that error.
-    virtual void beginAnew(i32 openError, Status& status) = 0;
+    // Begins a new file, for a store that couldn't open() the existing one. `openError` is the reason. If the existing
+    // file must not be replaced, fails with `openError`.
+    virtual void startNewFile(i32 openError, Status& status) = 0;
 
     virtual void applyToAcqUnit(Status& status) = 0;
     virtual void captureFromAcqUnit(Status& status) = 0;
 
-    // These answer with what could be read, also after an error.
-    virtual bool isInterfaceSupported() const = 0;
+    // These functions return what could be read, even after an error.
+    virtual bool supportsAcqUnit() const = 0;
     virtual bool isCurrentVersion() const = 0;
     virtual CameraNames getNames() const = 0;
+
     virtual void setNames(const CameraNames& names) = 0;
 
-    // Only the new style has a section for each type of board; the old answers GRABIX_ERROR_CANNOT_PERFORM.
+    // load() is like open(), but the file needn't support the unit's model. The other two functions add and remove the
+    // section for this model. Files of the old style have no such sections, so there, all three fail with
+    // GRABIX_ERROR_CANNOT_PERFORM.
     virtual void load(FilePart part, Status& status);
     virtual void addInterface(Status& status);
     virtual void removeInterface(Status& status);
@@ -70,7 +84,7 @@ protected:
 
     GrabixAcqUnit& unit_;
     const CameraText stored_;
-    OldFile old_ = OldFile::replace;
+    OldFile oldFile_ = OldFile::replace;
 
 private:
     const i32 saveError_;
@@ -78,38 +92,47 @@ private:
 
 bool hasOldStyleFiles(const GrabixAcqUnit& unit);
 
-// For a unit in Open. It can fail halfway, so it runs as a change of device/unit/reopen.h.
+// Loads a camera file into a unit in the state Open. If this fails, some settings may have changed already. So call
+// this function through device/unit/reopen.h, which restores the old settings.
 void loadCameraConfig(GrabixAcqUnit& unit, const CameraText& stored, Status& status);
 
-// Reads it while the board is held: only for boards with a single port, whose video input changes.
+// Like the function above, but reads the file while the board is held. Use it only if the name isn't known earlier, for
+// example when the video input changes.
 void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
-// A file that is missing is made. One that doesn't open for the unit is set aside if it is of the new style, and an
-// error if of the old. One that can't be read is an error in both.
+// Stores the unit's settings in a camera file, which is created if it doesn't exist. What happens to an existing file
+// that has an error or doesn't support the unit's model depends on the style:
+// - New style: a new file replaces it, and the old file is kept as NAME.old1.
+// - Old style: the call fails, and the file stays as it is.
+// If the existing file can't be read, the call always fails.
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
-// The same for the file of the present channel, whose name it returns.
+// Like storeCameraConfig(), for the camera file of the current video input. Returns the name of this file.
 std::string storeCameraConfigOfChannel(GrabixAcqUnit& unit, Status& status);
 
-// What a store makes of such a file. Empty after an error.
-std::string writeCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status);
+// Returns the text that a store would write to a camera file with the content `old`. Returns an empty text after an
+// error.
+std::string formatCameraConfig(GrabixAcqUnit& unit, const CameraText& old, Status& status);
 
 void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);
 void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);
 bool isInterfaceSupportedByCameraFile(GrabixAcqUnit& unit, const std::string& name, FilePart part);
 
-// Neither style keeps such a text, so this always fails.
+// Returns no text, but always fails: with the error that prevents opening the file, or with GRABIX_ERROR_CANNOT_PERFORM
+// if the file can be opened.
 void getCameraFileErrorText(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 CameraNames getManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, Status& status);
-void setManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, const CameraNames& names,
-                             Status& status); // stores the unit's settings too
+
+// Also stores the unit's settings in the file.
+void setManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, const CameraNames& names, Status& status);
 
 struct CameraHeaderInfo {
     bool supported = false;
     CameraNames names;
 };
 
-// With `reconcile` an older file is upgraded, and saved so if it then serves the unit.
-enum class OlderFile { leave, reconcile };
+// `upgrade` also upgrades a new-style file of an older version, and stores the upgraded file if it supports the
+// unit's model.
+enum class OlderFile { leave, upgrade };
 CameraHeaderInfo getCameraHeaderInfo(GrabixAcqUnit& unit, const std::string& name, OlderFile older, Status& status);

@@ -11,19 +11,21 @@ using Document = camerafile::CameraFileDocument;
 
 namespace {
 
-void convert(Document& document, Models from, Models to, Status& status)
+void addConvertedSection(Document& document, Models from, Models to, Status& status)
 {
     document.convertInterfaceInfo(keyOfModel(from), keyOfModel(to), status);
 }
 
-// Of two sections whose keys match only the first counts, and only that is changed.
+// Calls `change` once for each section. But if several sections have matching keys, the library uses only the first of
+// them, so `change` gets this one each time.
 template <class Change>
 void forEachSection(Document& document, Change change)
 {
     for (const InterfaceInfo& section : document.sections) change(*document.findInterfaceInfo(section.key));
 }
 
-// Hesk is a Jalvo with 16 data lines.
+// Hesk is like Jalvo, but has only 16 data lines. So it gets a copy of the section for Jalvo only if the camera
+// delivers at most 16 bits at once, on the low data lanes.
 void addHesk(Document& document, Status& status)
 {
     const InterfaceInfo* const jalvo = document.findInterfaceInfo(keyOfModel(Jalvo));
@@ -39,7 +41,8 @@ void addHesk(Document& document, Status& status)
 
 // ---- Version 5.0 --------------------------------------------------------------------------------------------------
 
-// A pixel of 24 or 32 bits was a color pixel. Thresholds count in one component now.
+// In older files, each pixel of 24 or 32 bits is a color pixel. Since version 5.0, a section contains the number of
+// components, and the thresholds apply to a single component.
 void splitIntoComponents(InterfaceInfo& section, Status& status)
 {
     const u32 bits = section.getValue<u32>(IMG_ATTR_BITSPERPIXEL, status);
@@ -57,7 +60,7 @@ void splitIntoComponents(InterfaceInfo& section, Status& status)
             section.setValueU32(id, *threshold & highestNumber(bits / (components + phantoms)));
 }
 
-// The files of one camera left every second byte unmapped.
+// Maps the data lines of the second and the fourth byte, which are missing in older files for the Cohu DSPX-2000.
 void mapOddBytes(InterfaceInfo& section, Status& status)
 {
     LinesVector lines = section.getValueVector64(IMG_ATTR_DATALINES, status);
@@ -66,7 +69,8 @@ void mapOddBytes(InterfaceInfo& section, Status& status)
     section.setValueVector64(IMG_ATTR_DATALINES, lines);
 }
 
-// Lines beyond the pixel's depth were filled with any that were in use, and each may stand only once now.
+// In older files, the entries beyond the pixel's depth can repeat data lines that are in use. Since version 5.0, each
+// line may appear only once, so repeated lines are replaced.
 void repairDataLines(InterfaceInfo& section)
 {
     const LinesVector* const stored = section.findValue<LinesVector>(IMG_ATTR_DATALINES);
@@ -79,7 +83,7 @@ void repairDataLines(InterfaceInfo& section)
     section.setValueVector64(IMG_ATTR_DATALINES, lines);
 }
 
-// Camera Link has no choice of polarities and levels.
+// The polarity and the level of Camera Link signals are fixed, so these settings must be true.
 void fixCameraLinkSignals(InterfaceInfo& section)
 {
     for (const u32 id : {IMG_ATTR_HIGH_TRUE_ENABLEA, IMG_ATTR_HIGH_TRUE_ENABLEB, IMG_ATTR_HIGH_TRUE_ENABLEC,
@@ -109,18 +113,19 @@ void describeTapsAndComponents(Document& document, Status& status)
 
 // ---- Later versions -----------------------------------------------------------------------------------------------
 
-void addThirdGeneration(Document& document, Status& status)
+void addNustoAndOpril(Document& document, Status& status)
 {
-    document.convertPairedSections(status);
-    convert(document, Kimro, Nusto, status);
-    convert(document, Kimro, Opril, status);
+    document.addMissingKimroActions(status);
+    addConvertedSection(document, Kimro, Nusto, status);
+    addConvertedSection(document, Kimro, Opril, status);
 }
 
-// Pexul has one bitstream now, and is told the mapping of its bits.
-void addLatestGrabbers(Document& document, Status& status)
+// Also upgrades the section for Pexul. In older files, the name of the bitstream selects the mapping of the bits. Since
+// version 6.6, the mapping has its own attribute, and the name of the bitstream is always the same.
+void addQorbaAndRusel(Document& document, Status& status)
 {
-    convert(document, Nusto, Qorba, status);
-    convert(document, Opril, Rusel, status);
+    addConvertedSection(document, Nusto, Qorba, status);
+    addConvertedSection(document, Opril, Rusel, status);
     InterfaceInfo* const pexul = document.findInterfaceInfo(keyOfModel(Pexul));
     if (!pexul) return;
     if (!pexul->findValue<u32>(IMG_ATTR_BIT_MAPPING)) {
@@ -143,10 +148,10 @@ void resetBayer(Document& document, Status&)
 template <Models from, Models to>
 void addConverted(Document& document, Status& status)
 {
-    convert(document, from, to, status);
+    addConvertedSection(document, from, to, status);
 }
 
-// Versions in between changed nothing that an older file could lack.
+// The steps in the order of the versions. Versions that aren't listed need no change to older files.
 constexpr struct {
     double version;
     void (*step)(Document&, Status&);
@@ -154,10 +159,10 @@ constexpr struct {
     {4.1, addHesk},
     {firstVersionWithTaps, describeTapsAndComponents},
     {5.1, addConverted<Mivra, Kimro>},
-    {5.5, addThirdGeneration},
+    {5.5, addNustoAndOpril},
     {5.7, addConverted<Kimro, Lobet>},
     {6.4, addConverted<Nusto, Pexul>},
-    {6.6, addLatestGrabbers},
+    {6.6, addQorbaAndRusel},
     {currentCameraFileVersion, resetBayer},
 };
 

@@ -1,4 +1,5 @@
-// A camera's configuration as a text: what a camera file of the board's style would hold. The caller holds the board.
+// Loads and stores the settings of a unit as a text. The text has the format of a camera file for the unit's model. The
+// caller holds the board.
 #pragma once
 
 #include <string>
@@ -8,11 +9,13 @@
 
 class GrabixAcqUnit;
 
-// In any state. The unit goes back to it with its buffer list, but from Stopped to CameraInitialized.
+// Works in any state. Afterwards, the unit is in the same state again and still has its buffer list. But if the state
+// was Stopped, the unit ends in CameraInitialized.
 void loadCameraConfigFromString(GrabixAcqUnit& unit, std::string_view text, Status& status);
 
-// Empty after an error.
+// Returns an empty text after an error.
 std::string storeCameraConfigToString(GrabixAcqUnit& unit, Status& status);
 
-// The same in a buffer of the library's, which the application disposes of. None after an error.
+// Like storeCameraConfigToString(), but returns the text in a buffer of the library, which the application frees with
+// imgDisposeBuffer(). Returns nullptr after an error.
 char* storeCameraConfigToBuffer(GrabixAcqUnit& unit, Status& status);

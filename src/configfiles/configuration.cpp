@@ -11,24 +11,24 @@ using camerafile::AttributeBinder;
 StoredConfiguration readConfiguration(const std::string& interfaceFile, u32 port)
 {
     StoredConfiguration stored{interfaceFile};
-    stored.interfaceFile = InterfaceFile::open(interfaceFile, stored.reading);
+    stored.interfaceFile = InterfaceFile::open(interfaceFile, stored.readStatus);
     const std::optional<std::string> camera =
-        stored.interfaceFile ? stored.interfaceFile->findFirstCameraFile(port) : std::nullopt;
+        stored.interfaceFile ? stored.interfaceFile->findInitialCameraFile(port) : std::nullopt;
     if (camera) stored.cameraFile = readCameraText(*camera);
     return stored;
 }
 
-// By the serial number, so that a board has one object whatever it is called.
+// Uses the serial number, so that each board has only one GrabixBoard object, whichever name it is opened by.
 BoardReference openStored(const StoredConfiguration& stored, u32 port, Status& status)
 {
-    status.merge(stored.reading);
+    status.merge(stored.readStatus);
     return status.ok() ? GrabixBoard::openBySerialNumber(stored.interfaceFile->getSerialNumber(), port, status)
                        : BoardReference();
 }
 
 void loadInterfaceConfig(GrabixAcqUnit& unit, StoredConfiguration& stored, Status& status)
 {
-    status.merge(stored.reading);
+    status.merge(stored.readStatus);
     if (status.ok()) stored.interfaceFile->applyToAcqUnit(unit, status);
     if (status.ok()) unit.setInterfaceFile(stored.name);
 }
@@ -43,13 +43,14 @@ void loadConfiguration(GrabixAcqUnit& unit, StoredConfiguration& stored, Status&
     if (stored.cameraFile)
         loadCameraConfig(unit, *stored.cameraFile, status);
     else
-        loadCameraConfig(unit, camera, status); // the board's own
+        loadCameraConfig(unit, camera, status); // the interface file names no camera file, so use the default one
 }
 
 void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, Status& status)
 {
-    cameraFileOfChannel(unit, status); // a unit without one stores nothing
-    // All of them, or this wouldn't end while another thread keeps switching the video input.
+    cameraFileOfChannel(unit, status); // if the unit has no camera file, this fails, and nothing is stored
+    // Contains the names of all camera files that have been stored, not just the last one. Otherwise this function
+    // wouldn't return while another thread keeps changing the video input.
     std::set<std::string> stored;
     storeInterfaceConfig(unit, interfaceFile, status, [&] {
         if (stored.contains(cameraFileOfChannel(unit, status))) return true;
@@ -63,30 +64,32 @@ ConfigurationCopy::ConfigurationCopy(GrabixAcqUnit& source)
       cameraAttributes_(camerafile::cameraOf(source).attributes),
       defaultActions_(camerafile::cameraOf(source).defaultActions)
 {
-    // Listed before any is read: a read may change the state, and let other threads have the board meanwhile.
+    // List all attributes before reading the first one. Reading an attribute can change the unit's state, and let other
+    // threads use the board. Both can change the maps of attributes.
     std::vector<AttributeBinder> all;
     for (const AttributeMap* attributes : {&source.board().attributes(), &source.attributes()})
         for (const auto& [id, attribute] : *attributes)
-            if (canBeTakenOver(id)) all.emplace_back(id, camerafile::zeroValue(attribute->getType()));
+            if (canBeCopied(id)) all.emplace_back(id, camerafile::zeroValue(attribute->getType()));
 
     for (AttributeBinder& value : all) {
-        Status reading;
-        value.transfer(source, AttributeBinder::Direction::read, reading);
-        if (reading.ok()) values_.push_back(std::move(value));
+        Status readStatus;
+        value.transfer(source, AttributeBinder::Direction::read, readStatus);
+        if (readStatus.ok()) values_.push_back(std::move(value));
     }
 }
 
 void ConfigurationCopy::applyToAcqUnit(GrabixAcqUnit& destination) const
 {
     camerafile::copyCameraDescription(destination, cameraAttributes_, defaultActions_);
-    const u32 channel = destination.tryAttribute<u32>(IMG_ATTR_CHANNEL);
+    const u32 channel = destination.attributeOrZero<u32>(IMG_ATTR_CHANNEL);
     const bool isOtherModel = &destination.board().model() != &model_;
     for (const AttributeBinder& value : values_) {
-        if (isOtherModel && namesCameraFile(value.getAttributeId())) continue;
+        if (isOtherModel && isCameraFileNameAttribute(value.getAttributeId())) continue;
         Status ignored;
         value.apply(destination, ignored);
     }
-    // A new channel may have brought the description of the destination's own camera file.
-    if (destination.tryAttribute<u32>(IMG_ATTR_CHANNEL) != channel)
+    // If the video input has changed, the destination may have loaded the camera file of the new input. This file has
+    // replaced the description of the camera, so copy the description again.
+    if (destination.attributeOrZero<u32>(IMG_ATTR_CHANNEL) != channel)
         camerafile::copyCameraDescription(destination, cameraAttributes_, defaultActions_);
 }

@@ -1,5 +1,7 @@
-// A unit's whole configuration: its interface file with the camera file that this names, or a copy of another unit's.
-// Deployment comes before all that takes a name.
+// Loads and stores all settings of a unit: an interface file, and the camera file that it names. Also copies the
+// settings of one unit to another.
+//
+// Call deployInterfaceFiles() before a function that gets the name of an interface file.
 #pragma once
 
 #include <string>
@@ -11,34 +13,41 @@
 #include "configfiles/interface_file.h"
 #include "device/inventory/board_reference.h"
 
-// An interface file, and the camera file that it names for a port, as they were read. The caller holds no board.
+// The content of an interface file, and of the camera file that it names for a port. Don't call readConfiguration()
+// while you hold a board, because the disk may be slow.
 struct StoredConfiguration {
     std::string name;
-    Status reading; // of the interface file, which is there if it didn't fail
+    Status readStatus; // the result of reading the interface file
     std::optional<InterfaceFile> interfaceFile;
     std::optional<CameraText> cameraFile;
 };
 StoredConfiguration readConfiguration(const std::string& interfaceFile, u32 port);
 
-// Opens a port of the board whose serial number the interface file holds. Nothing is loaded yet.
+// Opens a port of the board whose serial number is in the interface file. Doesn't load any settings.
 BoardReference openStored(const StoredConfiguration& stored, u32 port, Status& status);
 
-// For a unit in Open, which begins with its defaults again when it gets the whole. Either can fail halfway, so it runs
-// as a change of device/unit/reopen.h.
+// loadConfiguration() resets all settings to their defaults, by closing and opening the unit, and then loads both
+// files. loadInterfaceConfig() only loads the interface file.
+//
+// Both need a unit in the state Open. If they fail, some settings may have changed already. So call them through
+// device/unit/reopen.h, which restores the old settings.
 void loadConfiguration(GrabixAcqUnit& unit, StoredConfiguration& stored, Status& status);
 void loadInterfaceConfig(GrabixAcqUnit& unit, StoredConfiguration& stored, Status& status);
 
 void storeConfiguration(GrabixAcqUnit& unit, const std::string& interfaceFile, Status& status);
 
-// Taken while the one board is held and given while the other is, so that nobody holds two.
+// A copy of a unit's settings. Hold the source's board for the constructor, and the destination's board for
+// applyToAcqUnit(). So no thread has to hold two boards.
 class ConfigurationCopy {
 public:
-    explicit ConfigurationCopy(GrabixAcqUnit& source); // without what can't be read
+    explicit ConfigurationCopy(GrabixAcqUnit& source); // skips attributes that can't be read
 
-    void applyToAcqUnit(GrabixAcqUnit& destination) const; // without what its state or its model refuses
+    // Skips values that can't be set in the destination's state or on its model.
+    void applyToAcqUnit(GrabixAcqUnit& destination) const;
 
 private:
-    const BoardModel& model_; // another one keeps the names of its camera files, for it can't read these
+    // A destination of another model keeps the names of its own camera files, because it can't use those of this model.
+    const BoardModel& model_;
     camerafile::CameraAttributeTree cameraAttributes_;
     camerafile::CameraActionList defaultActions_;
     std::vector<camerafile::AttributeBinder> values_;

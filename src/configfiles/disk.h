@@ -1,5 +1,5 @@
-// Where interface files and camera files lie, and how they get from the disk and back to it. The disk may be slow or a
-// network drive that is gone, so nobody holds a board meanwhile.
+// Finds, reads and writes interface files and camera files. Don't call these functions while you hold a board, because
+// the disk may be slow, or may be a network drive that doesn't respond.
 #pragma once
 
 #include <string>
@@ -8,31 +8,40 @@
 #include "platform/file.h"
 #include "runtime/status.h"
 
-// Such a name is a path. Files that come from elsewhere may have either separator.
+// Returns whether a name contains a slash or a backslash, which means that it is a path. Both count, because the names
+// in an interface file may come from another system.
 bool hasSeparator(std::string_view name);
 
-// A name in the folder of camera files, found without regard to case. Empty, which no file has, and an error without a
-// folder; so too for a pipe or the like, whose reader might wait for ever.
+// Returns the path of a file in the folder of the camera files. If no name matches exactly, ignores the case. Returns
+// an empty path and fails if there is no folder, or if the name belongs to a pipe or a device, because reading it might
+// block forever. For an empty name, the path is empty too, but this isn't an error.
 std::string pathInCameraFolder(const std::string& name, Status& status);
 
-// Also true where it can't be told: what may be there isn't treated as missing.
+// Both return false only if the file certainly doesn't exist. If this can't be determined, for example because a folder
+// isn't readable, they return true.
 bool mayExist(const std::string& path);
 bool mayExistInCameraFolder(const std::string& name);
 
-// CR LF is LF, and there is no byte order mark.
+// Returns the text without a byte order mark, and with LF instead of CR LF at the end of lines.
 std::string withPlainLineEnds(std::string_view text);
 
-// In that form. Empty, with GRABIX_ERROR_FILE_NOT_FOUND, when it can't be read.
+// Returns the text of a file in the form of withPlainLineEnds(). If the file can't be read, returns an empty text and
+// fails with GRABIX_ERROR_FILE_NOT_FOUND.
 std::string readText(const std::string& path, Status& status);
 
-// For a file that is changed: under the lock it must still hold what the change was made from, or that of another
-// program would be lost. Nobody waits for a board while holding it. Where it can't be had, the work goes on.
+// Locks the folder of a file that you want to change, so that no other thread or program changes the file at the same
+// time. Under the lock, check with isUnchanged() that the file still has the text that your change is based on.
+// Otherwise you would overwrite the change of another program.
+//
+// Don't wait for a board while you hold this lock. If the lock isn't available, continue without it.
 FileLock lockFolderOf(const std::string& path);
-bool stillHolds(const std::string& path, const std::string& text);
+bool isUnchanged(const std::string& path, const std::string& text);
 
-// A text that wasn't made from the file that it replaces sets that file aside.
-enum class OldFile { replace, setAside };
+// `keepCopy` first copies the old file to NAME.old1, or to the next free number. Use it if the new text isn't based on
+// the old file.
+enum class OldFile { replace, keepCopy };
 
-// Nothing is written after an error. A file that can't be written stays as it was, and the status gets `failure`.
-// Returns where the old file was set aside, if it was.
+// Writes a text to a file, unless `status` already holds an error. If the file can't be written, it stays as it was,
+// and `status` gets the error `failure`. Returns the path of the copy of the old file, or an empty path if there is
+// none.
 std::string saveText(const std::string& path, const std::string& text, OldFile old, i32 failure, Status& status);

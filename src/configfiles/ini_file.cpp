@@ -8,7 +8,8 @@ namespace {
 
 constexpr std::string_view fieldEnds = "=\r\n", lineEnds = "\r\n", emptyValue = "\"\"";
 
-// Takes the text up to the first of the ends off the front, and that one too.
+// Removes the beginning of the text, up to and including the first character that is in `ends`. Returns the removed
+// part without this character.
 std::string_view takeUpTo(std::string_view& text, std::string_view ends)
 {
     const std::string_view front = text.substr(0, text.find_first_of(ends));
@@ -23,7 +24,8 @@ std::string_view trimIniText(std::string_view text)
     return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
-// One line, and never one that would be read as a section.
+// Returns the text that is written for a value: only its first line, and "" if the value is empty. Without the
+// quotation marks, the line would begin a section when the file is read.
 std::string_view writtenForm(std::string_view value)
 {
     const std::string_view line = value.substr(0, value.find_first_of(lineEnds));
@@ -61,7 +63,7 @@ std::string IniFile::write() const
     return text;
 }
 
-bool IniFile::givesBack(std::string_view value)
+bool IniFile::preservesValue(std::string_view value)
 {
     return value.find_first_of(fieldEnds) == value.npos && trimIniText(value) == value;
 }

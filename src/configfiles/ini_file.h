@@ -1,6 +1,9 @@
-// A text of section lines and lines "key = value", as interface files and old-style camera files are. Names are
-// compared without regard to case; one that stands twice is kept twice, and the first counts. There are no comments: a
-// line without a value opens a section, and the brackets are part of its name.
+// The format of interface files and of old-style camera files: sections that contain lines "key = value". Each line
+// without a value begins a section, and the brackets are part of the section's name. There are no comments. Case
+// doesn't matter in the names of sections and keys.
+//
+// Sections with the same name count as one section. If it contains a key twice, the first one counts, but both stay in
+// the file.
 #pragma once
 
 #include <optional>
@@ -12,22 +15,24 @@
 
 class IniFile {
 public:
-    // A key before the first section is GRABIX_ERROR_CAMERA_FILE_CORRUPT.
+    // Fails with GRABIX_ERROR_CAMERA_FILE_CORRUPT if there is a key before the first section.
     static IniFile read(std::string_view text, Status& status);
     std::string write() const;
 
-    // Whether a value is read as it was set: not one with a line end or =, nor with a blank or a quote at an end.
-    static bool givesBack(std::string_view value);
+    // Returns whether a value can be written and read back without a change. It must not contain a line end or an
+    // equals sign, and must not begin or end with a blank or a quotation mark.
+    static bool preservesValue(std::string_view value);
 
     std::optional<std::string> findValue(std::string_view section, std::string_view key) const;
 
-    // The same for a key that must be there: else empty, with GRABIX_ERROR_CAMERA_FILE_CORRUPT.
+    // Like findValue(), for a key that must exist. If it doesn't, returns an empty text and fails with
+    // GRABIX_ERROR_CAMERA_FILE_CORRUPT.
     std::string getValue(std::string_view section, std::string_view key, Status& status) const;
 
-    // A new key goes to the end of its section, a new section to the end of the file.
+    // Adds a new key at the end of its section, and a new section at the end of the file.
     void setValue(std::string_view section, std::string_view key, std::string value);
 
-    // A section goes with its last key.
+    // Also removes the section if this was its last key.
     void removeKey(std::string_view section, std::string_view key);
 
 private:

@@ -100,5 +100,5 @@ constexpr KeyEntry legacyKeys[] = {
 
 } // namespace
 
-constinit const std::span<const KeyEntry> InterfaceFileKeyTable = currentKeys;
-constinit const std::span<const KeyEntry> LegacyInterfaceFileKeyTable = legacyKeys;
+constinit const std::span<const KeyEntry> interfaceFileKeys = currentKeys;
+constinit const std::span<const KeyEntry> legacyInterfaceFileKeys = legacyKeys;

@@ -18,14 +18,15 @@ struct KeyEntry {
     Set set;
     u32 port;
     AttributeValueType type;
-    u32 attribute;            // 0: the value stays in the file
-    const char* initial = ""; // where a file lacks the key
+    u32 attribute;            // 0 if the value is only kept in the file
+    const char* initial = ""; // the value if the file doesn't contain the key
 
-    bool servesPort(u32 number) const { return port == number || port == everyPort; }
+    bool appliesToPort(u32 number) const { return port == number || port == everyPort; }
 };
 
-extern const std::span<const KeyEntry> InterfaceFileKeyTable;
+extern const std::span<const KeyEntry> interfaceFileKeys;
 
-// Of the boards whose InterfaceTypeEx is 1. Their files stay at version 10, and no value reaches a unit.
-extern const std::span<const KeyEntry> LegacyInterfaceFileKeyTable;
+// The keys for boards whose InterfaceTypeEx is 1. Their files stay at version 10, and the values aren't applied to
+// units.
+extern const std::span<const KeyEntry> legacyInterfaceFileKeys;
 inline constexpr u32 legacyInterfaceTypeEx = 1;

@@ -1,4 +1,5 @@
-// What interface files and old-style camera files share: their header, and numbers as the values of keys.
+// What interface files and old-style camera files have in common: the name of their first section, and functions for
+// values that are numbers.
 #pragma once
 
 #include "camerafile/description/attribute_binder.h"
@@ -6,7 +7,8 @@
 
 inline constexpr const char* headerSection = "[GRABIX_HEADER]";
 
-// As a binder reads it: a text without digits is 0, and a negative number a very large one.
+// Parses a number like AttributeBinder: a text without digits gives 0, and a negative number wraps around to a very
+// large one.
 inline u32 numberOf(const std::string& text)
 {
     camerafile::AttributeBinder binder(camerafile::AttributeBinder::unbound, u32{0});

@@ -10,21 +10,21 @@ using camerafile::ParseMode;
 
 void NewStyleCameraFile::load(FilePart part, Status& status)
 {
-    status.merge(stored_.reading);
+    status.merge(stored_.readStatus);
     if (status.failed()) return;
     const ParseMode mode = part == FilePart::header ? ParseMode::headerOnly : ParseMode::whole;
     if (const auto result = parseCameraFile(document_, stored_.text, mode); !result.accepted)
         return status.fail(result.outOfMemory ? GRABIX_ERROR_OUT_OF_MEMORY : GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     if (document_.version > currentCameraFileVersion) return status.fail(GRABIX_ERROR_CAMERA_FILE_TOO_NEW);
     if (part == FilePart::header) return;
-    refitsWindow_ = document_.version < firstVersionWithTaps;
+    mustFitWindow_ = document_.version < firstVersionWithTaps;
     upgradeCameraFile(document_, status);
 }
 
 void NewStyleCameraFile::open(FilePart part, Status& status)
 {
     load(part, status);
-    if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+    if (!supportsAcqUnit()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
 }
 
 std::string NewStyleCameraFile::write(Status& status)
@@ -35,7 +35,7 @@ std::string NewStyleCameraFile::write(Status& status)
 void NewStyleCameraFile::applyToAcqUnit(Status& status)
 {
     document_.applyToAcqUnit(unit_, status);
-    if (status.failed() || !refitsWindow_) return;
+    if (status.failed() || !mustFitWindow_) return;
     constexpr bool larger = false, offsetsFirst = false;
     const Rect window = unit_.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
     const Rect fitted = unit_.taps().fitAcquisitionWindow(window, larger, offsetsFirst, status);
@@ -49,7 +49,7 @@ void NewStyleCameraFile::captureFromAcqUnit(Status& status)
 
 void NewStyleCameraFile::addInterface(Status& status)
 {
-    document_.captureInterfaceInfo(unit_, status);
+    document_.createZeroedSection(unit_, status);
 }
 
 void NewStyleCameraFile::removeInterface(Status& status)

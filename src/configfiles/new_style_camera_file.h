@@ -1,4 +1,5 @@
-// The camera file of all models but three: the language with braces, with a section for each type of board.
+// Camera files of the new style, for all models except Tavik, Relup and Gorup. They are written in a language with
+// braces, and have a section for each model.
 #pragma once
 
 #include "camerafile/description/document.h"
@@ -15,21 +16,22 @@ public:
     void load(FilePart part, Status& status) override;
     void open(FilePart part, Status& status) override;
     std::string write(Status& status) override;
-    void beginAnew(i32, Status&) override { old_ = OldFile::setAside; }
+    void startNewFile(i32, Status&) override { oldFile_ = OldFile::keepCopy; }
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;
     void addInterface(Status& status) override;
     void removeInterface(Status& status) override;
-    bool isInterfaceSupported() const override { return document_.supportsAcqUnit(unit_); }
+    bool supportsAcqUnit() const override { return document_.supportsAcqUnit(unit_); }
     bool isCurrentVersion() const override { return document_.version == currentCameraFileVersion; }
     CameraNames getNames() const override { return {document_.manufacturer, document_.model}; }
     void setNames(const CameraNames& names) override;
 
 private:
     camerafile::CameraFileDocument document_{currentCameraFileVersion};
-    bool refitsWindow_ = false;
+    bool mustFitWindow_ = false; // the file is older than firstVersionWithTaps
 };
 
+// The numbers are return values of grabixuParse(). `tooLong` means that the file has too many entries or actions.
 struct SyntaxCheck {
     enum Result : i32 { unreadable = -1, good = 0, mistake = 1, tooLong = 2 } result;
     std::string message;

@@ -13,13 +13,13 @@ namespace {
 
 constexpr u32 fileVersion = 10;
 
-std::size_t placeOfCameraName()
+std::size_t indexOfCameraName()
 {
-    const auto keys = OldStyleCameraFileKeyTable;
+    const auto keys = oldStyleCameraFileKeys;
     return std::ranges::find(keys, std::string_view("CameraName"), &ModelKeyEntry::keyword) - keys.begin();
 }
 
-// All samples of a line and all lines of a frame, with the blanking.
+// Returns the size of a whole video frame, including the blanking intervals.
 Rect wholeFrameOf(u32 cameraType)
 {
     constexpr u32 with525Lines[] = {0, 1, 8, 10, 11, 12, 13}, with625Lines[] = {2, 3, 7, 14, 15, 16, 17};
@@ -32,10 +32,10 @@ Rect wholeFrameOf(u32 cameraType)
 
 void OldStyleCameraFile::open(FilePart, Status& status)
 {
-    status.merge(stored_.reading);
+    status.merge(stored_.readStatus);
     ini_ = IniFile::read(stored_.text, status);
     upgrade(status);
-    if (!isInterfaceSupported()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
+    if (!supportsAcqUnit()) status.fail(GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
 }
 
 void OldStyleCameraFile::upgrade(Status& status)
@@ -58,24 +58,24 @@ void OldStyleCameraFile::upgradeTo10(Status& status)
     const std::optional<std::string> startField = ini_.findValue(cameraSection, "StartField");
     if (number("Mode") == frameMode && startField) ini_.setValue(cameraSection, "AcquireField", *startField);
 
-    window_ = Rect(number("ACQWinXoff"), number("ACQWinWidth"), number("ACQWinYoff"), number("ACQWinHeight"));
+    windowToFit_ = Rect(number("ACQWinXoff"), number("ACQWinWidth"), number("ACQWinYoff"), number("ACQWinHeight"));
 }
 
 void OldStyleCameraFile::fitWindow(Status& status)
 {
-    if (!window_ || status.failed()) return;
-    const Rect window = fitUserWindow(unit_, *window_, {}, status);
+    if (!windowToFit_ || status.failed()) return;
+    const Rect window = fitUserWindow(unit_, *windowToFit_, {}, status);
     setNumber(ini_, cameraSection, "ACQWinXoff", window.left);
     setNumber(ini_, cameraSection, "ACQWinYoff", window.top);
     setNumber(ini_, cameraSection, "ACQWinWidth", window.width);
     setNumber(ini_, cameraSection, "ACQWinHeight", window.height);
 }
 
-// A key that the file lacks takes the unit's value.
+// Reads the values of all keys from the file. If the file doesn't contain a key, uses the unit's current value.
 void OldStyleCameraFile::bindKeys(Status& status)
 {
     if (status.failed()) return;
-    for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable) {
+    for (const ModelKeyEntry& entry : oldStyleCameraFileKeys) {
         const u32 id = unit_.board().model().isOneOf(entry.boundOn) ? entry.attribute : AttributeBinder::unbound;
         AttributeBinder& binder = binders_.emplace_back(id, camerafile::zeroValue(entry.type), entry.adaptor);
         if (const std::optional<std::string> text = ini_.findValue(entry.section, entry.keyword))
@@ -85,12 +85,12 @@ void OldStyleCameraFile::bindKeys(Status& status)
     }
 }
 
-// A file that is there may hold the keys of the other models, which the unit can't give.
-void OldStyleCameraFile::beginAnew(i32 openError, Status& status)
+// Doesn't replace an existing file, because it may contain settings for other models, which this unit doesn't have.
+void OldStyleCameraFile::startNewFile(i32 openError, Status& status)
 {
     if (!stored_.isMissing) return status.fail(openError);
-    for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable) // so that they stand in its order
-        ini_.setValue(entry.section, entry.keyword, "");
+    // Add all keys now, because a file keeps them in the order in which they were added.
+    for (const ModelKeyEntry& entry : oldStyleCameraFileKeys) ini_.setValue(entry.section, entry.keyword, "");
     setNumber(ini_, headerSection, "Version", fileVersion);
     setNumber(ini_, cameraSection, "InterfaceTypeEx", interfaceTypeEx());
 }
@@ -99,7 +99,7 @@ std::string OldStyleCameraFile::write(Status& status)
 {
     if (status.failed()) return {};
     auto binder = binders_.begin();
-    for (const ModelKeyEntry& entry : OldStyleCameraFileKeyTable)
+    for (const ModelKeyEntry& entry : oldStyleCameraFileKeys)
         ini_.setValue(entry.section, entry.keyword, binder++->formatValue());
     return ini_.write();
 }
@@ -113,7 +113,7 @@ void OldStyleCameraFile::applyToAcqUnit(Status& status)
     applyVideoStandard(status);
 }
 
-// Such a file says nothing of taps or of the largest image: the camera's type does.
+// The files don't contain the taps or the largest image. Both follow from the type of the camera.
 void OldStyleCameraFile::applyVideoStandard(Status& status)
 {
     const Rect frame = wholeFrameOf(unit_.getAttributeU32(IMG_ATTR_CAMERATYPE, status));
@@ -129,13 +129,13 @@ void OldStyleCameraFile::captureFromAcqUnit(Status& status)
     for (AttributeBinder& binder : binders_) binder.transfer(unit_, AttributeBinder::Direction::read, status);
 }
 
-// The board's bit in the file's mask.
+// Returns the board's bit in the mask of supported models.
 u32 OldStyleCameraFile::interfaceTypeEx() const
 {
-    return unit_.board().tryAttribute<u32>(IMG_ATTR_INTERFACE_TYPE_EX);
+    return unit_.board().attributeOrZero<u32>(IMG_ATTR_INTERFACE_TYPE_EX);
 }
 
-bool OldStyleCameraFile::isInterfaceSupported() const
+bool OldStyleCameraFile::supportsAcqUnit() const
 {
     Status ignored;
     return (getNumber(ini_, cameraSection, "InterfaceTypeEx", ignored) & interfaceTypeEx()) != 0;
@@ -149,11 +149,11 @@ bool OldStyleCameraFile::isCurrentVersion() const
 
 CameraNames OldStyleCameraFile::getNames() const
 {
-    if (!isCurrentVersion()) return {}; // it couldn't be upgraded
+    if (!isCurrentVersion()) return {}; // the file couldn't be upgraded
     return {.model = ini_.findValue(cameraSection, "CameraName").value_or("")};
 }
 
 void OldStyleCameraFile::setNames(const CameraNames& names)
 {
-    if (!binders_.empty()) binders_[placeOfCameraName()].setValue(names.model);
+    if (!binders_.empty()) binders_[indexOfCameraName()].setValue(names.model);
 }

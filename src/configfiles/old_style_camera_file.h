@@ -1,5 +1,5 @@
-// The camera file of Tavik, Relup and Gorup: one set of keys for all three, and a mask that says which of them it
-// serves.
+// Camera files of the old style, for Tavik, Relup and Gorup. Each file contains the same keys for all three models, and
+// a mask of the models that it supports.
 #pragma once
 
 #include <vector>
@@ -15,14 +15,14 @@ public:
     {
     }
 
-    void open(FilePart part, Status& status) override; // always the whole
+    void open(FilePart part, Status& status) override; // always reads the whole file
     std::string write(Status& status) override;
-    void beginAnew(i32 openError, Status& status) override;
+    void startNewFile(i32 openError, Status& status) override;
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;
-    bool isInterfaceSupported() const override;
+    bool supportsAcqUnit() const override;
     bool isCurrentVersion() const override;
-    CameraNames getNames() const override; // it has no manufacturer
+    CameraNames getNames() const override; // the manufacturer is always empty
     void setNames(const CameraNames& names) override;
 
 private:
@@ -33,7 +33,10 @@ private:
     void applyVideoStandard(Status& status);
     u32 interfaceTypeEx() const;
 
-    IniFile ini_;                                      // with the keys that the table doesn't know
-    std::vector<camerafile::AttributeBinder> binders_; // as the table has them; none until the file meets its unit
-    std::optional<Rect> window_;                       // of an older file, which has yet to be fitted to the unit
+    // The whole content of the file. It includes keys that aren't in oldStyleCameraFileKeys, so that saving preserves
+    // them.
+    IniFile ini_;
+    // One for each key, in the order of oldStyleCameraFileKeys. Empty before bindKeys().
+    std::vector<camerafile::AttributeBinder> binders_;
+    std::optional<Rect> windowToFit_; // from a file of an older version; the unit may need another window
 };

@@ -180,4 +180,4 @@ constexpr ModelKeyEntry keys[] = {
 
 } // namespace
 
-constinit const std::span<const ModelKeyEntry> OldStyleCameraFileKeyTable = keys;
+constinit const std::span<const ModelKeyEntry> oldStyleCameraFileKeys = keys;

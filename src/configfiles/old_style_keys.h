@@ -1,5 +1,5 @@
-// The keys of an old-style camera file, in the order in which they are applied and written. A file holds those of all
-// three models, whose front ends differ; a key that a model has no use for stays in the file.
+// The keys of old-style camera files, in the order in which they are applied and written. Each file contains the keys
+// of all three models. A model ignores the keys that only the others use, but keeps them in the file.
 #pragma once
 
 #include <span>
@@ -13,9 +13,9 @@ struct ModelKeyEntry {
     const char* section;
     const char* keyword;
     AttributeValueType type;
-    Models boundOn = 0;
+    Models boundOn = 0; // the models that use the attribute; on the others, the value is only kept in the file
     u32 attribute = 0;
     camerafile::AttributeAdaptors::Adaptor adaptor{};
 };
 
-extern const std::span<const ModelKeyEntry> OldStyleCameraFileKeyTable;
+extern const std::span<const ModelKeyEntry> oldStyleCameraFileKeys;

@@ -1,4 +1,5 @@
-// A row has green and one more color, its own; the other color comes from the rows above and below.
+// Each row of a Bayer mosaic has green pixels, and pixels of one more color, which is called the row's own color here:
+// red or blue. The other color comes from the rows above and below.
 #include "imaging/bayer.h"
 
 #include <algorithm>
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr u32 gainBits = 10; // behind the point
+constexpr u32 gainBits = 10; // a gain is a fixed-point number with this many binary places
 
 constexpr u32 tableEntry(u32 sample, u32 gain, u32 shift, ColorByte color)
 {
@@ -20,11 +21,12 @@ template <class Sample>
 struct Row {
     const Sample *above, *samples, *below;
     u32* pixels;
-    bool isRed; // else blue
-    const u32 *own, *green, *other;
+    bool isRed;                     // whether the row's own color is red; otherwise it is blue
+    const u32 *own, *green, *other; // the tables of the colors
 };
 
-// Any pixel. Beyond an edge stands the neighbor on the other side, or where there is none the sample itself.
+// The neighbors of a column or a row. At the edge of the image, the only neighbor stands for both. If there is none,
+// the column or row itself is used.
 struct Neighbors {
     std::size_t before, after;
 
@@ -38,40 +40,41 @@ template <class Sample>
 void decodePixel(const Row<Sample>& row, std::size_t x, std::size_t columns, bool isGreen)
 {
     const auto [left, right] = Neighbors(x, columns);
-    const u32 across = row.samples[left] + row.samples[right], upright = row.above[x] + row.below[x];
+    const u32 horizontal = row.samples[left] + row.samples[right], vertical = row.above[x] + row.below[x];
     const u32 diagonal = row.above[left] + row.above[right] + row.below[left] + row.below[right];
-    row.pixels[x] = isGreen ? row.own[across >> 1] | row.green[row.samples[x]] | row.other[upright >> 1]
-                            : row.own[row.samples[x]] | row.green[(across + upright) >> 2] | row.other[diagonal >> 2];
+    row.pixels[x] = isGreen
+                        ? row.own[horizontal >> 1] | row.green[row.samples[x]] | row.other[vertical >> 1]
+                        : row.own[row.samples[x]] | row.green[(horizontal + vertical) >> 2] | row.other[diagonal >> 2];
 }
 
-// ---- The inside of a row: pairs of a pixel with the row's own color and a green one --------------------------------
+// ---- The inside of a row: pairs of a pixel with the row's own color and a green pixel ------------------------------
 
 template <class Sample>
 void lookUpPairs(const Row<Sample> row, std::size_t x, std::size_t pairs)
 {
-    u32 greenBefore = row.samples[x - 1], uprightBefore = row.above[x - 1] + row.below[x - 1], own = row.samples[x];
+    u32 greenBefore = row.samples[x - 1], verticalBefore = row.above[x - 1] + row.below[x - 1], own = row.samples[x];
     for (const std::size_t end = x + 2 * pairs; x < end; x += 2) {
         const u32 green = row.samples[x + 1], ownAfter = row.samples[x + 2];
         const u32 greenAround = row.above[x] + row.below[x] + greenBefore + green;
-        const u32 upright = row.above[x + 1] + row.below[x + 1];
-        row.pixels[x] = row.own[own] | row.green[greenAround >> 2] | row.other[(uprightBefore + upright) >> 2];
-        row.pixels[x + 1] = row.own[(own + ownAfter) >> 1] | row.green[green] | row.other[upright >> 1];
+        const u32 vertical = row.above[x + 1] + row.below[x + 1];
+        row.pixels[x] = row.own[own] | row.green[greenAround >> 2] | row.other[(verticalBefore + vertical) >> 2];
+        row.pixels[x + 1] = row.own[(own + ownAfter) >> 1] | row.green[green] | row.other[vertical >> 1];
         greenBefore = green;
-        uprightBefore = upright;
+        verticalBefore = vertical;
         own = ownAfter;
     }
 }
 
-// At 8 bits the look-ups are most of the work, and nearly every table is just a gain. Multiplying by it gives the same
-// pixels three times as fast, because a compiler can do that for eight pairs at once.
+// With 8 bits, looking up the colors takes most of the time, and nearly all tables just multiply by a gain. Multiplying
+// gives the same pixels three times as fast, because the compiler can process eight pairs at once.
 struct Gains {
     u16 red, green, blue;
 };
 
-// None unless the whole table is one of fillBayerTable's.
+// Returns the gain that gives the same colors as the table, or nothing if no gain below 4 does.
 std::optional<u16> gainOf(const u32* table, ColorByte color)
 {
-    u32 gain = 0; // the least that reaches every entry
+    u32 gain = 0; // the lowest gain that reaches every entry
     for (u32 i = 1; i < 256; ++i) {
         const u32 level = table[i] >> static_cast<u32>(color) & 0xFF;
         gain = std::max(gain, ((level << gainBits) + i - 1) / i);
@@ -90,8 +93,8 @@ std::optional<Gains> gainsOf(const BayerTables& tables)
     return Gains{*red, *green, *blue};
 }
 
-// The compiler makes vectors of the loop below only while all of it stays within 16 bits, loads and stores included.
-// Look at the benchmark after any change.
+// The compiler vectorizes the loop in multiplyPairs() only if all calculations, loads and stores have at most 16 bits.
+// Run benchmarks/bayer.cpp after each change.
 static_assert(std::endian::native == std::endian::little);
 
 struct TwoSamples {
@@ -121,7 +124,7 @@ inline void storePixel(std::byte* pixel, u16 own, u16 green, u16 other, Gains ga
     std::memcpy(pixel + sizeof low, &high, sizeof high);
 }
 
-// The rows begin one sample before the first pair.
+// `above`, `samples` and `below` point to the sample before the first pair.
 template <bool isRed>
 void multiplyPairs(std::byte* __restrict pixels, const u8* __restrict above, const u8* __restrict samples,
                    const u8* __restrict below, std::size_t pairs, Gains gains)
@@ -130,10 +133,10 @@ void multiplyPairs(std::byte* __restrict pixels, const u8* __restrict above, con
         const TwoSamples up(above + x), upNext(above + x + 2), down(below + x), downNext(below + x + 2);
         const TwoSamples here(samples + x), next(samples + x + 2);
         const u16 greenAround = up.second + down.second + here.first + next.first;
-        const u16 upright = upNext.first + downNext.first, diagonal = up.first + down.first + upright;
-        const u16 across = here.second + next.second;
+        const u16 vertical = upNext.first + downNext.first, diagonal = up.first + down.first + vertical;
+        const u16 horizontal = here.second + next.second;
         storePixel<isRed>(pixels + x * sizeof(u32), here.second, greenAround >> 2, diagonal >> 2, gains);
-        storePixel<isRed>(pixels + (x + 1) * sizeof(u32), across >> 1, next.first, upright >> 1, gains);
+        storePixel<isRed>(pixels + (x + 1) * sizeof(u32), horizontal >> 1, next.first, vertical >> 1, gains);
     }
 }
 
@@ -159,7 +162,7 @@ void decodeRows(u32* destination, const Sample* source, const BayerJob& job, Dec
             .other = isRed ? job.tables.blue : job.tables.red,
         };
 
-        // Pairs need a neighbor on either side.
+        // A pair needs a neighbor on each side, so the pixels at both ends of the row are decoded one by one.
         const std::size_t firstGreen = startsGreen == isOdd, first = firstGreen + 1;
         const std::size_t pairs = columns > first ? (columns - first - 1) / 2 : 0;
         const auto decodeSingly = [&](std::size_t x, std::size_t end) {

@@ -1,28 +1,31 @@
-// Color from a sensor whose pixels each see one color, by interpolating between neighbors.
+// Decodes the images of sensors with a Bayer filter, where each pixel measures only one color. The other two colors are
+// interpolated from the neighbors.
 #pragma once
 
 #include "platform/types.h"
 
-// Each entry holds its color in the right byte of a pixel. 256 entries for up to 8 bits, else 65536.
+// Each table converts a sample to one color of a pixel, which is already in the right byte. The tables have 256 entries
+// for samples of up to 8 bits, and otherwise 65536.
 struct BayerTables {
     const u32 *red, *green, *blue;
 };
 
-enum class ColorByte : u32 { blue = 0, green = 8, red = 16 }; // as a shift
+enum class ColorByte : u32 { blue = 0, green = 8, red = 16 }; // the position of the color's lowest bit in a pixel
 
-// The gain is at least 0 and below 4, the bits are 16 at most.
+// `gain` must be at least 0 and less than 4. `bits` is the number of bits in a sample: at most 16, and 0 means 8.
 void fillBayerTable(u32* table, ColorByte color, double gain, u32 bits);
 
-// By the first row of the mosaic, then the second.
+// The letters are the first two colors in the first row, and then those in the second row.
 enum class BayerPattern : u8 { gbrg = 0, grbg = 1, bggr = 2, rggb = 3 };
 
 struct BayerJob {
-    u32 rows, columns; // at least 1
-    u32 sourceRowPixels, destinationRowPixels;
+    u32 rows, columns;                         // at least 1
+    u32 sourceRowPixels, destinationRowPixels; // from the beginning of a row to the next one
     BayerPattern pattern;
     BayerTables tables;
 };
 
-// Source and destination don't overlap. Nothing is read or written but the pixels of the image.
+// Source and destination must not overlap. If their rows are longer than `columns`, the rest of each row is neither
+// read nor written.
 void bayerDecode8Bit(u32* destination, const u8* source, const BayerJob& job);
 void bayerDecode16Bit(u32* destination, const u16* source, const BayerJob& job);

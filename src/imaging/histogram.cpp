@@ -27,8 +27,8 @@ void Histogram::add(std::span<const u8> pixels)
     }
 }
 
-// The pixels of one intensity are taken to lie evenly between it and the one below.
-double Histogram::levelBelow(double share) const
+// Assumes that the pixels of one intensity are distributed evenly between the intensity below and this one.
+double Histogram::getQuantile(double share) const
 {
     const double target = share * total_;
     u64 below = 0;

@@ -1,4 +1,4 @@
-// How the intensities of an image are spread.
+// Counts how often each intensity occurs in an image.
 #pragma once
 
 #include <span>
@@ -6,31 +6,32 @@
 
 #include "runtime/status.h"
 
-// Where in a pixel its intensity is.
+// Which samples of a pixel contain its intensity.
 enum class Intensity {
-    everySample, // monochrome
+    everySample, // each sample is a pixel
     firstSample,
-    luminance, // of blue, green and red, in that order
+    luminance, // calculated from the first three samples: blue, green and red
     none,
 };
 
 struct SampleFormat {
-    u32 bits; // a sample of up to 8 takes one byte, else two
+    u32 bits; // bits in a sample; a sample takes one byte for up to 8 bits, and otherwise two
     u32 samplesPerPixel;
     Intensity intensity;
 };
 
 class Histogram {
 public:
-    // Samples of more than 16 bits are GRABIX_ERROR_BAD_BITS_PER_COMPONENT, and a pixel that can't hold its intensity
-    // is GRABIX_ERROR_CANNOT_PERFORM. After an error it is of no use.
+    // Fails with GRABIX_ERROR_BAD_BITS_PER_COMPONENT if a sample has more than 16 bits, and with
+    // GRABIX_ERROR_CANNOT_PERFORM if the pixels don't contain the intensity. Don't use the histogram after an error.
     Histogram(const SampleFormat& format, Status& status);
 
-    // A value that has too many bits counts as the highest.
+    // Counts the pixels. A sample with a value above the highest intensity counts as the highest intensity.
     void add(std::span<const u8> pixels);
 
-    // The intensity that such a share of the pixels lies below, as a share of the whole range.
-    double levelBelow(double share) const;
+    // Returns the intensity below which this share of the pixels lies. Both are numbers from 0 to 1: a share of 0.5 is
+    // half of the pixels, and an intensity of 0.5 is the middle of the range.
+    double getQuantile(double share) const;
 
 private:
     const SampleFormat format_;

@@ -1,12 +1,13 @@
-// What a third-generation channel can do, as the driver tells. It depends on the firmware of the board.
+// What a channel of a third-generation board supports. The kernel driver fills in this table, because it depends on the
+// firmware of the board.
 #pragma once
 
 #include <array>
 
 #include "platform/types.h"
 
-// Some entries stand for a setting: where one is restricted, the setting takes no other value than the entry's. The
-// others answer yes or no, or give a limit.
+// The entries from tapsPerXZone to dataValidMode each belong to a setting. If such an entry is restricted, the setting
+// accepts only the entry's value. The other entries are 0 for no and 1 for yes, except for longestLine.
 namespace capability {
 enum Entry : u32 {
     testImages = 0,
@@ -21,7 +22,7 @@ enum Entry : u32 {
     dataValidMode = 11,
     binaryLookupTables = 12,
     lineIsLimited = 13,
-    longestLine = 14, // in words of eight bytes
+    longestLine = 14, // in words of 8 bytes; valid only if lineIsLimited is 1
     pulseUpdate = 16,
     entries = 17,
 };

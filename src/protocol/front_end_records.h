@@ -1,4 +1,4 @@
-// What the second generation's front ends are told beside the front-end block of the setup.
+// Records for the front ends of second-generation boards. They are sent in addition to the FrontEndBlock of the setup.
 #pragma once
 
 #include <array>
@@ -12,57 +12,60 @@
 inline constexpr u32 decoderOutputRegister = 30;
 enum DecoderOutput : u8 { luminanceOutput = 4, rgbOutput = 6, rawOutput = 10 };
 
-// What is done with the colors behind the video decoder. The first three are `Gorup`'s.
+// How the board processes the colors that the video decoder delivers. Only `Gorup` uses the first three fields.
 struct ColorPathRecord {
     u8 hueOffset = 0;
     u8 coringLevel = 0;
     u8 hueReplacement = 0;
+    // The color whose gain is 1: 0 = green, 1 = red, 2 = blue. 4 is added if the decoder delivers RGB.
     u8 referenceColor = 0;
-    std::array<u8, 2> gains{}; // of the two other colors, in 512ths above 1
+    std::array<u8, 2> gains{}; // for the other two colors: (gain - 1) * 512
     u8 convertsToHSL = 0;
 };
 static_assert(sizeof(ColorPathRecord) == 7);
 
-// The lookup tables of `Gorup`, by the byte of a pixel that each gives: also lightness, saturation and hue. For the
-// last two, the row is the size of 2 red - green - blue, and the column that of green - blue.
+// The lookup tables of `Gorup`, named after the byte of the pixel that each of them returns. If the colors are
+// converted to HSL, `blue` returns the lightness, `green` the saturation, and `red` the hue. The last two tables then
+// have a row for each value of |2 * red - green - blue|, and a column for each value of |green - blue|.
 struct ColorTables {
     std::array<u8, 256> blue;
     std::array<std::array<u8, 256>, 512> green, red;
 };
-static_assert(sizeof(ColorTables) == 262400 && namesAllItsBytes<ColorTables>);
+static_assert(sizeof(ColorTables) == 262400 && hasNoHiddenPadding<ColorTables>);
 
 // ---- `Somav` and `Pudex` ------------------------------------------------------------------------------------------
 
-// Half of a symmetric filter of seven taps: three in 64ths, then the center in 128ths.
+// The coefficients of a symmetric filter with seven taps. The first three are in units of 1/64, and the fourth, which
+// is the center, in units of 1/128. The last three aren't stored, because they equal the first three.
 using ChromaFilter = std::array<i32, 4>;
 
 // ---- `Kimro` and `Mivra` ------------------------------------------------------------------------------------------
 
 struct CameraLinkBlock {
     u8 dataConfiguration = 0;
-    u8 timeMultiplex = 0; // with the next: data valid is ignored
+    u8 timeMultiplex = 0; // if mediumConfiguration is 1 too, the data-valid signal is ignored
     u8 mediumConfiguration = 0;
     u8 dataValidLow = 0;
     u8 enablesLow = 0;
 };
 static_assert(sizeof(CameraLinkBlock) == 5);
 
-// `Kimro` has this in place of lookup tables.
+// `Kimro` has two thresholds instead of lookup tables.
 struct ThresholdBlock {
     enum Mode : u8 { binary = 1, inverse = 2 };
     u16 low = 0;
     u16 high = 0;
     u8 mode = 0;
-    u8 depth = 0; // a bit each for components of 10, 12, 14 and 16 bits
+    u8 depth = 0; // 1, 2, 4 or 8 for components of 10, 12, 14 or 16 bits, and otherwise 0
 };
-static_assert(sizeof(ThresholdBlock) == 6 && namesAllItsBytes<ThresholdBlock>);
+static_assert(sizeof(ThresholdBlock) == 6 && hasNoHiddenPadding<ThresholdBlock>);
 
 // ---- All but `Relup` ----------------------------------------------------------------------------------------------
 
-// Lengths and offsets count words of eight bytes.
+// How the lines of each tap are stored in the board's memory. Lengths and offsets are in words of 8 bytes.
 struct AcquisitionWindowBlock {
     static constexpr u32 taps = 4;
-    static constexpr u8 redAndBlueSwapped = 0xC6; // the lanes 2, 1, 0, 3
+    static constexpr u8 redAndBlueSwapped = 0xC6; // takes the bytes from the lanes 2, 1, 0 and 3
 
     std::array<u32, taps> tapStart{};
     std::array<u32, taps> reversed{};
@@ -70,7 +73,7 @@ struct AcquisitionWindowBlock {
     u32 reserved36 = 0;
     u32 fieldLength = 0;
     u32 tapMask = 0;
-    u32 lineLength = 0; // this and the next are those of a piece when a long line is split
+    u32 lineLength = 0; // if a long line is split into pieces, this and lastWordOfTap apply to one piece
     u32 lastWordOfTap = 0;
     std::array<u8, taps> laneSelectors{};
     u32 memoryLimit = 0;

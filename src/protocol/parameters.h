@@ -1,4 +1,4 @@
-// The parameters that request 83 reads by number.
+// The parameters that kernelGetParameterPath reads. It selects them by their position in this array.
 #pragma once
 
 #include <array>

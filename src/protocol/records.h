@@ -1,4 +1,5 @@
-// The blocks that requests carry by address. Sizes and offsets are what the kernel driver reads and writes.
+// The records that requests pass by address. Their sizes and offsets must not change, because the kernel driver depends
+// on them.
 #pragma once
 
 #include <array>
@@ -24,20 +25,20 @@ struct BoardInfo : GrabixBoardInfo {
 static_assert(sizeof(BoardInfo) == 156 && offsetof(BoardInfo, externalLines) == 92);
 static_assert(offsetof(BoardInfo, clockGenerator) == 108 && offsetof(BoardInfo, units) == 140);
 
-// Windows of a board's registers.
+// The registers of a board are divided into windows. These are the numbers of two of them.
 inline constexpr u32 calibrationWindow = 13, controlWindow = 33;
 
 struct KernelMemoryDescriptor {
     u32 size = 0;
     u32 padding = 0;
     u64 kernelWords[2] = {};
-    u64 address = 0; // in the library's process
+    u64 address = 0; // in this process
 };
 static_assert(sizeof(KernelMemoryDescriptor) == 32 && offsetof(KernelMemoryDescriptor, address) == 24);
 
 // ---- Buffer lists -------------------------------------------------------------------------------------------------
 
-// Stands for a buffer in a board's own memory, which has no address in the process.
+// The address that stands for a buffer in the board's memory, because such a buffer has no address in this process.
 inline constexpr u64 DEVICE_FRAME_ADDRESS = 0xFFFFFFFFFEE0A301;
 
 struct BufferListElement {
@@ -46,7 +47,7 @@ struct BufferListElement {
     u32 command = 16;
     u32 skipCount = 0;
     u32 size = 0;
-    u32 channel = 0xFFFFFFFF; // the unit's own
+    u32 channel = 0xFFFFFFFF; // 0xFFFFFFFF stands for unitChannel
     u32 unitChannel = 0;
     u8 counted = 0;
     u8 owned = 0;
@@ -55,9 +56,9 @@ struct BufferListElement {
     u32 effectiveChannel() const { return channel == 0xFFFFFFFF ? unitChannel : channel; }
 };
 static_assert(sizeof(BufferListElement) == 40 && offsetof(BufferListElement, counted) == 36);
-static_assert(namesAllItsBytes<BufferListElement>);
+static_assert(hasNoHiddenPadding<BufferListElement>);
 
-// What requests 15 and 35 say of the list and of where its images go.
+// Describes the buffer list, and where its images are stored. Used by kernelLockBufferList and kernelCommitAcquisition.
 struct BufferListDescriptorBlock {
     u32 elements = 0; // memory block with the list's elements
     u32 bufferSize = 0;
@@ -88,23 +89,24 @@ static_assert(offsetof(BufferListDescriptorBlock, channelsDiffer) == 64);
 
 // ---- Geometry -----------------------------------------------------------------------------------------------------
 
-// How a tap is read: lines from top to bottom or back, pixels from left to right or back.
+// The order in which a tap delivers the pixels of its part. Normally, this is from left to right and from top to
+// bottom. linesUp reverses the order of the lines, and pixelsLeft the order of the pixels in a line.
 enum TapDirection : u32 { linesUp = 0, normalDirection = 1, bothReversed = 2, pixelsLeft = 3 };
 
 struct TapEntry {
     Rect validRect; // the part of the image that the tap delivers
-    Rect roi;       // what is wanted of it, in the tap's own coordinates and direction
+    Rect roi;       // the needed part, counted from the first pixel that the tap delivers
     u32 direction = 0;
     u32 dataLanes = 0;
 };
 static_assert(sizeof(TapEntry) == 56);
 
-// A part of the acquired window and where it goes in the image.
+// A part of the acquired window, and its place in the stored image.
 struct RegionEntry {
     Rect rect;
     u32 direction = 0;
     u32 xOffset = 0; // bytes from the start of a destination line
-    u32 line = 0;    // line offset, or order of the line among interleaved ones
+    u32 line = 0;    // the first line in the image; if regions deliver their lines in turn, the region's turn
     u32 reserved36 = 1;
     u32 dataLanes = 0;
     u32 tap = 0;
@@ -116,7 +118,7 @@ struct TapConfiguration {
     Rect acquisitionWindow;
     Rect placedROI;
     Rect sync;   // the frame of one tap
-    Rect window; // what the hardware cuts out
+    Rect window; // the part of this frame that the hardware acquires
     std::array<TapEntry, 8> taps{};
     std::array<RegionEntry, 8> regions{};
     u32 bytesPerPixel = 0;
@@ -138,13 +140,14 @@ static_assert(offsetof(TapConfiguration, bytesPerPixel) == 952 && offsetof(TapCo
 
 // ---- Acquisition setup --------------------------------------------------------------------------------------------
 
-// The kinds of trigger lines that a board has.
+// The kinds of trigger lines.
 enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
 
-// What a trigger is connected to when it isn't a line.
+// The destination kind of kernelConfigureTrigger for an acquisition trigger. For a drive, it is the LineKind of the
+// driven line.
 inline constexpr u32 acquisitionEngine = 5;
 
-// What the delay of a trigger counts: ticks of 20 ns, or steps of the encoder.
+// The units in which the delay of a trigger can be counted: ticks of 20 ns, or steps of the encoder.
 enum DelayClock : u32 { tickClock = 2, encoderClock = 4 };
 
 struct AcquisitionTriggerRecord {
@@ -157,16 +160,17 @@ struct AcquisitionTriggerRecord {
     u32 delayTicks = 0;
     u32 delayClock = 0;
 };
-static_assert(sizeof(AcquisitionTriggerRecord) == 36 && namesAllItsBytes<AcquisitionTriggerRecord>);
+static_assert(sizeof(AcquisitionTriggerRecord) == 36 && hasNoHiddenPadding<AcquisitionTriggerRecord>);
 
-// Of a second-generation acquisition that follows the pattern generator; else all zero.
+// Describes the pattern to a second-generation board whose acquisition follows the pattern generator. Otherwise, all
+// members are 0.
 struct PGCaptureRecord {
     u8 follows = 0;
     u8 hasInternalGate = 0;
     u8 padding[2] = {};
-    u32 eventSlot = 0; // that carries the output of the generator's counter
+    u32 eventSlot = 0; // carries the output of the counter that times the pattern
     u32 counter = 0;
-    u32 secondRange = 0; // of the slot
+    u32 secondRange = 0; // whether the slot belongs to the second range of slots
 };
 static_assert(sizeof(PGCaptureRecord) == 16);
 
@@ -175,17 +179,17 @@ struct AcquisitionSetupRecord {
     TapConfiguration taps;
     u8 variableHeight = 0;
     u8 padding997[3] = {};
-    u32 frameCounter = 0; // of the timing chip, in line scan
+    u32 frameCounter = 0; // the counter of the timing chip that counts the lines, for line-scan cameras
     u8 variableHeightOptimization = 0;
     u8 padding1005[3] = {};
     PGCaptureRecord patternCapture;
     u8 synchronous = 0;
     u8 linescan = 0;
-    u8 canMaskSync = 0; // `Relup` and `Somav`
+    u8 canMaskSync = 0; // 1 on `Relup` and `Somav`
     u8 masksSync = 0;
     u8 fastRearm = 0;
     u8 roiSetupFlag = 0;
-    u8 hasTapMux = 0; // `Hesk`
+    u8 hasTapMux = 0; // 1 on `Hesk`
     u8 tapMux = 0;
     u8 analogLinescan = 0;
     u8 padding1033[3] = {};
@@ -193,7 +197,7 @@ struct AcquisitionSetupRecord {
     u32 startField = 1;
     u32 fieldMode = 1;
     u32 frameWait = 0;
-    u8 gatesVideo = 0; // the boards with the timing chip
+    u8 gatesVideo = 0; // 1 on boards with the timing chip
     u8 padding1053[3] = {};
     u32 gatingMode = 0;
     u8 allocationFailed = 0;
@@ -233,13 +237,14 @@ static_assert(offsetof(AcquisitionSetupRecord, cameraTaps) == 1064 &&
 static_assert(offsetof(AcquisitionSetupRecord, bitMapping) == 1136 &&
               offsetof(AcquisitionSetupRecord, eitherField) == 1140);
 
-// A smart camera's sensor and light. The commit brings all values; a change later on, those that the flags name.
+// The settings of a smart camera's sensor and light. A commit sends all values. Later changes send only some values,
+// and the flags name them.
 struct SorvikSensorSettings {
     enum Flag : u32 {
         hasAll = 0x1,
         hasGain = 0x2,
         hasBrightness = 0x4,
-        hasExposure = 0x8, // and lightMilliseconds
+        hasExposure = 0x8, // exposureSteps and lightMilliseconds
         hasLightingCode = 0x10,
         hasExternalStrobe5V = 0x20,
         hasExternalStrobe24V = 0x40,
@@ -258,13 +263,14 @@ struct SorvikSensorSettings {
     u32 externalStrobe5V = 0;
     u32 externalStrobe24V = 0;
     u32 framePeriod = 0;       // ticks of 20 ns
-    u32 lightMilliseconds = 0; // ramp-up and exposure
+    u32 lightMilliseconds = 0; // duration of the ramp-up and the exposure together
 };
 static_assert(sizeof(SorvikSensorSettings) == 52);
 
-// The camera's and the front end's settings. Each family fills in its own.
+// The settings of the camera signals and of the board's front end. Each unit class fills in the members that its models
+// use.
 struct FrontEndBlock {
-    // The analog boards; the table is the digital ones' too.
+    // For analog boards. Digital boards also use lookupTable.
     u32 offsetCode = 0;
     u32 chromaFilter = 0; // memory block
     u32 lookupTable = 0;  // memory block
@@ -284,7 +290,7 @@ struct FrontEndBlock {
     u8 padding54[2] = {};
     u32 lockDetectTime = 0;
 
-    // The signals of a second-generation board's connector.
+    // For second-generation boards: the signals of the camera connector.
     u8 lineValidOnEnableA = 0;
     u8 padding61[3] = {};
     u32 frameValidEnable = 0;
@@ -301,13 +307,15 @@ struct FrontEndBlock {
         AnalogSignals analog;
     };
     u8 padding78[2] = {};
-    u32 enablePolarities = 0; // a bit each, from A on: set for active high on analog boards, for active low on digital
+    // A bit for each enable signal, beginning with A. On analog boards 1 means active high, on digital boards active
+    // low.
+    u32 enablePolarities = 0;
     u8 pixelClockLow = 0;
     u8 detectPixelClock = 0;
     u8 padding86[2] = {};
     u32 cSyncHigh = 1;
 
-    // The third generation.
+    // For third-generation boards.
     u32 reserved92 = 0;
     u32 lineValidHigh = 1;
     u32 frameValidHigh = 1;
@@ -330,7 +338,8 @@ static_assert(offsetof(FrontEndBlock, differential) == 73 && offsetof(FrontEndBl
 static_assert(sizeof(FrontEndBlock) == 232 && offsetof(FrontEndBlock, lineValidHigh) == 96);
 static_assert(offsetof(FrontEndBlock, transferCount) == 128 && offsetof(FrontEndBlock, reserved172) == 172);
 
-// A third-generation channel's own area: its capabilities, and where the driver counts transferred buffers.
+// What the kernel driver and a third-generation unit share: the capabilities, which the driver fills in, and the memory
+// in which it counts the transferred buffers.
 struct ChannelArea {
     CapabilityTable capabilities;
     KernelMemoryDescriptor transferCount;
@@ -339,7 +348,7 @@ static_assert(sizeof(ChannelArea) == 120);
 
 // ---- Interrupts ---------------------------------------------------------------------------------------------------
 
-inline constexpr u32 noBuffer = 0xFFFFFFFF; // as a count: none yet; as a target: any
+inline constexpr u32 noBuffer = 0xFFFFFFFF; // as the latest buffer: none yet; as the buffer to wait for: any
 
 struct UnitStatusRecord {
     u8 acquiredUpdated = 0;
@@ -358,7 +367,7 @@ static_assert(sizeof(UnitStatusRecord) == 24 && offsetof(UnitStatusRecord, error
 
 template <u32 lines>
 struct TriggerStatusBlock {
-    u32 levels = 0; // a bit each
+    u32 levels = 0; // a bit for each line
     std::array<u32, lines> counts{};
     std::array<u8, (lines + 3) / 4 * 4> overflows{}; // padded to whole words
 };
@@ -417,7 +426,7 @@ struct EncoderBlock {
 };
 static_assert(sizeof(EncoderBlock) == 40 && offsetof(EncoderBlock, position) == 32);
 
-// A signal inside the board, as triggers, drives, gates and control lines name it.
+// The kinds of signals that triggers, drives, gates and control lines can follow.
 enum SourceKind : u32 {
     internalSource = 0,
     levelSource = 2,
@@ -429,9 +438,9 @@ enum SourceKind : u32 {
 };
 
 struct PGSetupBlock {
-    u32 nonContinuous = 0;
+    u32 repeatsWaveform = 0; // 1 to repeat the waveform continuously, 0 to output it once for each gate signal
     u32 initialStateMask = 0;
-    u32 waveform = 0; // memory block of PGWaveformEntry
+    u32 waveform = 0; // memory block with a PGWaveformEntry for each transition
     u32 gateKind = 0;
     u32 gateIndex = 0;
     u32 gatePolarity = 0;
@@ -448,7 +457,7 @@ struct PGWaveformEntry {
     u32 lineMask = 0;
     u32 ticks = 0;
 };
-static_assert(namesAllItsBytes<PGWaveformEntry>);
+static_assert(hasNoHiddenPadding<PGWaveformEntry>);
 
 struct PulseBlock {
     u32 timebase = 0;
@@ -463,6 +472,6 @@ struct PulseBlock {
     u8 invertOutput = 0;
     u8 train = 0;
     u8 eachEdge = 0;
-    u8 doNotPreserve = 0; // the output's level when the pulse ends
+    u8 doNotPreserve = 0; // 1 if the output needn't keep its level when the pulse ends
 };
 static_assert(sizeof(PulseBlock) == 36 && offsetof(PulseBlock, outputKind) == 24);

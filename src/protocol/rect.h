@@ -1,4 +1,5 @@
-// A rectangle of pixels, as records and attributes hold it: right and bottom follow from the other four.
+// A rectangle of pixels, as it is stored in records and attributes. `right` and `bottom` are computed from the other
+// members.
 #pragma once
 
 #include <algorithm>
@@ -16,14 +17,14 @@ struct Rect {
 
     constexpr bool isEmpty() const { return width == 0 || height == 0; }
 
-    // right and bottom don't take part: a stored default may hold anything there.
+    // Ignores `right` and `bottom`, because the default values of attributes may contain anything there.
     friend constexpr bool operator==(const Rect& a, const Rect& b)
     {
         return a.left == b.left && a.width == b.width && a.top == b.top && a.height == b.height;
     }
 };
 
-// All zero for rectangles that don't overlap or only touch.
+// Returns an empty rectangle if the two don't overlap.
 constexpr Rect intersect(const Rect& a, const Rect& b)
 {
     const u32 left = std::max(a.left, b.left), right = std::min(a.right, b.right);

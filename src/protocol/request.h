@@ -1,5 +1,5 @@
-// How a request crosses to the kernel driver: a record that begins with the request's number and ends with the
-// arguments, each at its natural alignment. The library packs with these types, the driver unpacks with the same.
+// The types of the requests to the kernel driver. A request is sent as a record, which begins with the number of the
+// request and ends with the arguments, each at its natural alignment. The library packs it, and the driver unpacks it.
 #pragma once
 
 #include <array>
@@ -15,14 +15,14 @@ class Status;
 
 template <u32 number, class Answer, class... Arguments>
 struct Record {
-    static_assert((namesAllItsBytes<std::remove_pointer_t<Arguments>> && ...));
+    static_assert((hasNoHiddenPadding<std::remove_pointer_t<Arguments>> && ...));
 
     using Result = Answer;
     static constexpr u32 id = number;
     static constexpr u32 statusOffset = 8; // the address of the caller's status
     static constexpr u32 resultOffset = 16, argumentsOffset = 20;
 
-    // Where each argument stands; the last entry is the end of the last argument.
+    // The offset of each argument, followed by the end of the last argument.
     static constexpr std::array<u32, sizeof...(Arguments) + 1> offsets = [] {
         std::array<u32, sizeof...(Arguments) + 1> at{};
         u32 end = argumentsOffset;
@@ -36,7 +36,7 @@ struct Record {
     static constexpr u32 size = (offsets.back() + 7) / 8 * 8;
     using Bytes = std::array<std::byte, size>;
 
-    // Zeroed first: a request that is not carried out answers 0.
+    // Fills the record with zeros first, so that the result of a request that isn't executed is 0.
     static Bytes pack(i32* status, Arguments... arguments)
     {
         Bytes bytes{};
@@ -58,7 +58,7 @@ struct Record {
     }
 };
 
-// A request to one board, called as kernelArmAcquisition(device, channel, status).
+// A request to a board. It is called like a function, for example kernelArmAcquisition(device, channel, status).
 template <u32 id, class Signature>
 struct DeviceRequest;
 template <u32 id, class Result, class... Arguments>

@@ -1,5 +1,6 @@
-// Every request to the kernel driver `grabixk`, a line each: its number, its result and its arguments, to which a
-// request to a board adds the board's handle in front. A u32 called a block is the number of a memory block.
+// All requests to the kernel driver `grabixk`, with the number, the result and the arguments of each. A DeviceRequest
+// also has the handle of the board as its first argument. An argument named `block` is the reference number of a
+// MemoryBlock.
 #pragma once
 
 #include "protocol/front_end_records.h"
@@ -10,7 +11,7 @@
 // ---- Finding and opening boards -----------------------------------------------------------------------------------
 
 inline constexpr DriverRequest<0, u32()> kernelGetNumBoards;
-inline constexpr DriverRequest<1, u32(u32* serialNumbers, u32 capacity)> kernelGetSerialNumbers; // number of boards
+inline constexpr DriverRequest<1, u32(u32* serialNumbers, u32 capacity)> kernelGetSerialNumbers; // returns the count
 inline constexpr DriverRequest<2, u32(u32 serialNumber, u32 kind, u32* device, u8* firstOpen)> kernelOpenDevice;
 inline constexpr DeviceRequest<3, u32(BoardInfo*)> kernelGetDeviceInfo;
 inline constexpr DeviceRequest<14, u32()> kernelCloseDevice;
@@ -34,8 +35,8 @@ inline constexpr DeviceRequest<7, u32(u32 window, u32 offset, u32 block, u32 cou
 inline constexpr DeviceRequest<106, u32(u32 window, u32 offset, u32 block, u32 count)> kernelWriteBlock8;
 inline constexpr DeviceRequest<107, u32(u32 window, u32 offset, u32 block, u32 count)> kernelWriteBlock16;
 inline constexpr DeviceRequest<11, u32(u32 window, u32 offset, u32 block, u32 count)> kernelWriteBlock32;
-inline constexpr DeviceRequest<12, u32()> kernelBeginRegisterWrite; // around writes to the calibration memory
-inline constexpr DeviceRequest<13, u32()> kernelEndRegisterWrite;
+inline constexpr DeviceRequest<12, u32()> kernelBeginRegisterWrite; // before a write to the calibration memory
+inline constexpr DeviceRequest<13, u32()> kernelEndRegisterWrite;   // after the write
 
 // ---- Memory and parameters ----------------------------------------------------------------------------------------
 
@@ -64,7 +65,7 @@ inline constexpr DeviceRequest<121, u8()> kernelHasExtendedIO;
 inline constexpr DeviceRequest<122, u32(u16, u16, u32, u32)> kernelReadPCIBridge;
 inline constexpr DeviceRequest<123, u32(u32* bus, u32* device, u32* function)> kernelGetPCILocation;
 inline constexpr DeviceRequest<130, u32(i32* busChipThenFPGA)> kernelGetChipTemperature;
-inline constexpr DeviceRequest<142, u32(u32 channel)> kernelGetBoardHealth; // 0: healthy
+inline constexpr DeviceRequest<142, u32(u32 channel)> kernelGetBoardHealth; // returns 0 if the board is healthy
 
 // ---- Acquisition --------------------------------------------------------------------------------------------------
 
@@ -87,7 +88,8 @@ inline constexpr DeviceRequest<42, u32(u32 channel, u32* number)> kernelGetLastT
 inline constexpr DeviceRequest<44, u32(u32 channel, u32* number)> kernelGetLastAcquiredBufferNumber;
 inline constexpr DeviceRequest<43, u32(u32 channel)> kernelGetLastTransferredBufferIndex;
 inline constexpr DeviceRequest<45, u32(u32 channel)> kernelGetLastAcquiredBufferIndex;
-inline constexpr DeviceRequest<49, u32(u32 channel, u32 number)> kernelArmTransferredWait; // 0: already there
+// Both return 0 if the buffer is already there.
+inline constexpr DeviceRequest<49, u32(u32 channel, u32 number)> kernelArmTransferredWait;
 inline constexpr DeviceRequest<50, u32(u32 channel, u32 number)> kernelArmAcquiredWait;
 inline constexpr DeviceRequest<51, u32(u32 channel)> kernelDisarmTransferredWait;
 inline constexpr DeviceRequest<52, u32(u32 channel)> kernelDisarmAcquiredWait;
@@ -109,11 +111,11 @@ inline constexpr DeviceRequest<47, u32()> kernelUnregisterInterruptEvent;
 inline constexpr DeviceRequest<48, u32(u8 clear, InterruptStatusSnapshot*)> kernelReadInterruptStatus;
 
 inline constexpr DeviceRequest<53, u32(u32 left, u32 width, u32 top, u32 height)> kernelProgramControlFPGAROI;
-inline constexpr DeviceRequest<110, u32(u32 channel, u32 top, u32 height, u32 firstWord, u32 words, u32 firstLane,
-                                        u32 trailingLanes)>
-    kernelProgramSorvikROI;
+inline constexpr DeviceRequest<110, u32(u32 channel, u32 top, u32 height, u32 firstWord, u32 words,
+                                        u32 skippedLeadingBytes, u32 skippedTrailingBytes)>
+    kernelProgramROIThirdGen;
 
-inline constexpr DeviceRequest<103, u32(u32 channel)> kernelGetPoCLFault; // 0: the status tells the fault
+inline constexpr DeviceRequest<103, u32(u32 channel)> kernelGetPoCLFault; // returns 0 if the status contains the fault
 inline constexpr DeviceRequest<146, u32(u32 channel, u8 enable)> kernelSetPoCLEnable;
 inline constexpr DeviceRequest<148, u32(u32 channel)> kernelGetPoCLStatus;
 
@@ -125,14 +127,14 @@ inline constexpr DeviceRequest<60, u32(u32 line, u32 internalTrigger)> kernelRes
 inline constexpr DeviceRequest<61, u32(u32 line)> kernelReleaseSynlinkLine;
 inline constexpr DeviceRequest<116, u32(u32 lineKind, u32 line, u32 zero)> kernelReserveTriggerLine;
 inline constexpr DeviceRequest<117, u32(u32 lineKind, u32 line)> kernelReleaseTriggerLine;
-inline constexpr DeviceRequest<118, u32(u32 lineKind)> kernelGetTriggerState; // a bit for each line
+inline constexpr DeviceRequest<118, u32(u32 lineKind)> kernelGetTriggerState; // returns a bit for each line
 inline constexpr DeviceRequest<115, u32(u32 line, u32 differential)> kernelSetExtTrigDifferential;
 inline constexpr DeviceRequest<131, u32(u32 line, u8 differential)> kernelSetExtTrigDifferentialLobet;
 inline constexpr DeviceRequest<120, u32(u32 lineKind, u8 enable)> kernelSetTriggerLineFilter;
 inline constexpr DeviceRequest<112, u32(u32 channel, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind,
                                         u32 source, u8 invert, u8 isDrive, u32 driveHandle)>
-    kernelConfigureTrigger; // the handle of a drive
-inline constexpr DeviceRequest<145, u32(u32 channel, u32 lineKind, u32 line)> kernelTriggerDrive;
+    kernelConfigureTrigger; // returns the handle of the drive, if isDrive is 1
+inline constexpr DeviceRequest<145, u32(u32 channel, u32 lineKind, u32 line)> kernelEndDriveKeepingLevel;
 inline constexpr DeviceRequest<144, u32(u32 channel)> kernelSendSoftwareTrigger;
 inline constexpr DeviceRequest<119, u32(u8 create, u32 channel, u32 slot, const PulseBlock*)> kernelCreatePulse;
 inline constexpr DeviceRequest<147, u32(u32 channel, u32 slot, u32 delay, u32 width)> kernelSetPulseTiming;
@@ -140,11 +142,11 @@ inline constexpr DeviceRequest<147, u32(u32 channel, u32 slot, u32 delay, u32 wi
 // ---- Resources of the timing chip `Ozu` ---------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<27, u32(const OzuCounterRecord*)> kernelOzuCounterResource;
-inline constexpr DeviceRequest<32, u32(const OzuCounterRecord*)> kernelOzuResourceSet; // starts the counter
+inline constexpr DeviceRequest<32, u32(const OzuCounterRecord*)> kernelStartOzuCounter;
 inline constexpr DeviceRequest<28, u32(const OzuIntTrigRecord*)> kernelOzuIntTrigResource;
 inline constexpr DeviceRequest<29, u32(const OzuLineRecord*)> kernelOzuExtTrigResource;
 inline constexpr DeviceRequest<30, u32(const OzuLineRecord*)> kernelOzuSynlinkLineResource;
-inline constexpr DeviceRequest<31, u32(u32 block)> kernelOzuPinResource; // an OzuPinBlock
+inline constexpr DeviceRequest<31, u32(u32 block)> kernelOzuPinResource; // the block is an OzuPinBlock
 inline constexpr DeviceRequest<63, u32(const EventRecord*)> kernelEventResource;
 inline constexpr DeviceRequest<64, u32(const TriggerConnectionRecord*)> kernelExtTrigPinResource;
 
@@ -162,14 +164,15 @@ inline constexpr DeviceRequest<132, u32(u32 channel)> kernelGetPGMissedLineTrigg
 
 // ---- Serial ports -------------------------------------------------------------------------------------------------
 
-inline constexpr DeviceRequest<124, u32(u32 port, const SerialSettings*)> kernelSerialOpen; // instance number
+inline constexpr DeviceRequest<124, u32(u32 port, const SerialSettings*)> kernelSerialOpen; // returns the instance
 inline constexpr DeviceRequest<125, u32(u32 port, u32 instance)> kernelSerialClose;
 inline constexpr DeviceRequest<126, u32(u32 port, u32 instance, const SerialSettings*, u64 readable, u64 written,
                                         u64 writable)>
-    kernelSerialAttachBuffers; // events
+    kernelSerialAttachBuffers; // the last three are handles of events
 inline constexpr DeviceRequest<127, u32(u32 port, u32 instance)> kernelSerialDetachBuffers;
-inline constexpr DeviceRequest<78, u32(u32 port, void* bytes, u32 count)> kernelSerialRead;        // bytes read
-inline constexpr DeviceRequest<79, u32(u32 port, const void* bytes, u32 count)> kernelSerialWrite; // bytes taken
+// Both return the number of bytes that were transferred.
+inline constexpr DeviceRequest<78, u32(u32 port, void* bytes, u32 count)> kernelSerialRead;
+inline constexpr DeviceRequest<79, u32(u32 port, const void* bytes, u32 count)> kernelSerialWrite;
 inline constexpr DeviceRequest<80, u32(u32 port)> kernelSerialFlush;
 inline constexpr DeviceRequest<82, u32(u32 port)> kernelSerialBytesReceived;
 
@@ -184,7 +187,7 @@ inline constexpr DeviceRequest<65, u32(u32 block)> kernelProgramSamsungDecoder;
 inline constexpr DeviceRequest<67, u8()> kernelGetDecoderCapabilities;
 inline constexpr DeviceRequest<87, u32(const ColorPathRecord*)> kernelProgramTavikFrontEnd;
 inline constexpr DeviceRequest<66, u32(const ColorPathRecord*)> kernelProgramGorupFrontEnd;
-inline constexpr DeviceRequest<68, u32(const CameraLinkBlock*)> kernelProgramKimroFrontEnd;
+inline constexpr DeviceRequest<68, u32(const CameraLinkBlock*)> kernelProgramCameraLinkFrontEnd;
 inline constexpr DeviceRequest<96, u32(const AcquisitionWindowBlock*)> kernelProgramAcquisitionWindow;
 inline constexpr DeviceRequest<25, u32(u32 code)> kernelSetRelupOffsetCode;
 inline constexpr DeviceRequest<88, u32(u32 code)> kernelSetRelupGainCode;

@@ -1,5 +1,5 @@
-// What a second-generation board is told of its wiring: the parts of the timing chip `Ozu`, event slots and trigger
-// lines. A record that takes a connection back names the same part, and no source.
+// Records that connect the signals of a second-generation board: the parts of the timing chip `Ozu`, the event slots
+// and the trigger lines. To remove a connection, the library sends a record for the same part, but without a source.
 #pragma once
 
 #include <array>
@@ -12,15 +12,15 @@
 
 inline constexpr u32 ozuCounters = 6, ozuPins = 40, ozuIntTrigs = 8, ozuExtTrigs = 8, ozuSynlinkLines = 7;
 
-// The chip's external triggers from this one on are the board's external lines 0 to 3.
+// The chip's external triggers 4 to 7 are connected to the board's external lines 0 to 3.
 inline constexpr u32 ozuFirstBoardLine = 4;
 
-inline constexpr u32 ozuClockPin = 23; // the pixel clock, or what the board's clock generator makes
+inline constexpr u32 ozuClockPin = 23; // carries the pixel clock, or the clock of the board's clock generator
 
 enum OzuTimebase : u32 { ozu100kHz = 2, ozu50MHz = 3 };
 enum OzuLogicLevel : u32 { ozuLow = 2, ozuHigh = 3 };
 
-// What one part of the chip listens to.
+// The signal that a part of the chip uses as its source.
 struct OzuSignal {
     enum Kind : u32 {
         none = 0,
@@ -40,8 +40,8 @@ enum OzuCounterInput : u32 { ozuOutputPin, ozuGate, ozuAuxTrigger, ozuSource, oz
 
 enum OzuCounterMode : u32 { ozuOnEachGateEdge = 0, ozuOnce = 1, ozuTrain = 2 };
 
-// A counter rests for load A and is active for load B. The words with a number are the chip's own; a polarity of 1
-// is active high.
+// The settings of a counter. Its output is first inactive for the ticks of loadA, and then active for the ticks of
+// loadB. A polarity of 1 means active high. The words with a number are other settings of the chip.
 struct OzuCounterRecord {
     u32 counter = 0;
     u32 sourcePolarity = 0;
@@ -51,8 +51,8 @@ struct OzuCounterRecord {
     u32 word5 = 2;
     u32 word6 = 0;
     OzuCounterMode mode = ozuOnEachGateEdge;
-    u32 loadA = 0; // one less than the ticks when word 10 is 0, one more when it is 1
-    u32 loadB = 0; // one less than the ticks when word 10 is 0
+    u32 loadA = 0; // the ticks, minus 1 if word10 is 0, or plus 1 if word10 is 1
+    u32 loadB = 0; // the ticks, minus 1 if word10 is 0
     std::array<OzuSignal::Kind, ozuCounterInputs> inputKinds{};
     std::array<u32, ozuCounterInputs> inputValues{};
     u32 word10 = 0;
@@ -77,29 +77,29 @@ enum OzuControlWord : u32 { ozuInverted = 3, ozuAsItIs = 12 };
 struct OzuIntTrigRecord {
     u32 line = 0;
     OzuControlWord controlWord = ozuAsItIs;
-    OzuSignal source; // of a logic level: 1 for ozuLow, else 0
+    OzuSignal source; // here a logic level has the value 1 for low, and 0 for high
 };
 static_assert(sizeof(OzuIntTrigRecord) == 16);
 
-// One of the chip's external triggers, or a Synlink line that the chip drives.
+// Selects the source of an external trigger of the chip, or of a Synlink line that the chip drives.
 struct OzuLineRecord {
     u32 line = 0;
     OzuSignal source;
 };
 static_assert(sizeof(OzuLineRecord) == 12);
 
-// In a memory block. Only the selected pin is changed.
+// The memory block for kernelOzuPinResource has an entry for each pin. Only the mode of a selected pin is changed.
 struct OzuPinEntry {
     u8 selected = 0;
     u8 padding[3] = {};
     u32 mode = 0;
 };
 using OzuPinBlock = std::array<OzuPinEntry, ozuPins>;
-static_assert(sizeof(OzuPinBlock) == 320 && namesAllItsBytes<OzuPinBlock>);
+static_assert(sizeof(OzuPinBlock) == 320 && hasNoHiddenPadding<OzuPinBlock>);
 
 // ---- Event slots and trigger lines --------------------------------------------------------------------------------
 
-// The signals inside a second-generation board. Those without a name go by their number.
+// Signals inside a second-generation board. They have the numbers 0 to 6, but only these three have names here.
 enum InternalSignal : u32 {
     frameStartSignal = 1,
     frameValidSignal = 2,
@@ -107,8 +107,9 @@ enum InternalSignal : u32 {
     internalSignals = 7,
 };
 
-// An event slot carries a signal, to a pin of the timing chip if it has one. Its first and its last user tell the
-// driver of the source, and likewise of the pin: a half whose update flag is 0 stays as it is.
+// Connects an event slot. The slot passes the signal of its source on to other parts of the board, and to a pin of the
+// timing chip if it has one. Several users can share a slot, so a record changes the source only if `updatesSource` is
+// 1, and the pin only if `updatesPin` is 1.
 struct EventRecord {
     enum SourceKind : u32 { none = 0, internalSignal = 1, externalLine = 2, ozuExtTrig = 3, ozuPin = 4 };
 
@@ -125,7 +126,7 @@ struct EventRecord {
 };
 static_assert(sizeof(EventRecord) == 32 && offsetof(EventRecord, updatesPin) == 20);
 
-// What drives an external line of the board, or one of the chip's external triggers 0 to 3.
+// Selects the signal that drives an external line of the board, or one of the chip's external triggers 0 to 3.
 struct TriggerConnectionRecord {
     enum LineType : u32 { externalLine = 0, ozuExtTrig = 1 };
     enum SourceKind : u32 { none = 0, eventSlot = 1, counter = 2 };

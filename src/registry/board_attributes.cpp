@@ -1,4 +1,5 @@
-// The attributes of boards. A board clones them in this order, and some of them send a request when they are cloned.
+// The attributes of boards. Don't change the order of the rows, because a board clones the attributes in this order,
+// and some of them send a kernel request when they are cloned.
 #include <vector>
 
 #include "attributes/registry.h"
@@ -14,7 +15,7 @@ Behavior onBoard(Models models, Manager manager)
     return {models, std::make_shared<BoardAttribute<Manager>>(std::move(manager))};
 }
 
-// Three second-generation boards have the first trigger input only.
+// `Tavik`, `Relup` and `Gorup` have only the first trigger input.
 AttributeRegistryRecord triggerDifferential(AttributeName name, const char* displayName, u32 line)
 {
     const Models withInput = line == 0 ? secondGeneration : group1;
@@ -43,7 +44,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_DATA_WIDTH), "Data Width", 2, always, never,
                   {onBoard(Relup | Sorvik, Simple(8u)), onBoard(group1Analog, Simple(10u)), onBoard(Hesk, Simple(16u)),
                    onBoard(colorAnalog | Kimro | twoTapGrabbers, Simple(24u)), onBoard(Jalvo | Mivra, Simple(32u)),
-                   onBoard(eightTapGrabbers, Simple(80u))}),
+                   onBoard(multiTapGrabbers, Simple(80u))}),
         attribute(ID(IMG_ATTR_CAMERA_INTERFACE_TYPE), "Camera Interface Type", 2, always, never,
                   {onBoard(analogGrabbers, Simple(0u)), onBoard(parallelDigital, Simple(1u)),
                    onBoard(cameraLink, Simple(2u)), onBoard(Sorvik, Simple(3u))}),
@@ -69,7 +70,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_NUM_SYNLINK_IN_USE), "Number Of Synlink Trigger Lines In Use", 4, always, never,
                   {onBoard(withoutSynlink, Simple(0u)), onBoard(group1, NumSynlinkLinesInUse())}),
 
-        // What an id that a board lacks answers with.
+        // These attributes always fail. There is one for each type.
         invalidOnBoard<u32>(ID(IMG_ATTR_INVALID_U32), "Invalid U32"),
         invalidOnBoard<u64>(ID(IMG_ATTR_INVALID_U64), "Invalid U64"),
         invalidOnBoard<double>(ID(IMG_ATTR_INVALID_DBL), "Invalid Double"),
@@ -124,7 +125,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_ACQUISITION_BITSTREAM), "Acquisition Bitstream", 8, always, always,
                   {onBoard(thirdGenGrabbers, ThirdGenBitstream())}),
         attribute(ID(IMG_ATTR_ACQUISITION_BITSTREAM_COMPRESSED), "Compressed Acquisition Bitstream", 4, always, never,
-                  {onBoard(eightTapGrabbers, Simple(true))}),
+                  {onBoard(multiTapGrabbers, Simple(true))}),
         attribute(ID(IMG_ATTR_EXT_TRIG_LINE_FILTER), "External Trigger Line Filter", 1, always, always,
                   {onBoard(thirdGenGrabbers, TriggerLineFilter(externalLine))}),
         attribute(ID(IMG_ATTR_SYNLINK_LINE_FILTER), "Synlink Trigger Line Filter", 1, always, always,

@@ -1,5 +1,6 @@
-// The texts of the statuses, a table for each language. The status 0xBFF60000 + n has the text with the number n. All
-// languages have the same numbers; a text fits the 255 bytes that applications reserve for it.
+// The texts for status codes, with a table for each language. The text with the number n belongs to the status
+// 0xBFF60000 + n. All tables must have the same numbers. A text must fit into the 255 bytes that applications reserve
+// for it, including the terminating 0.
 #pragma once
 
 #include <span>

@@ -1,4 +1,3 @@
-// The texts in German.
 #include "resources/messages.h"
 
 namespace {

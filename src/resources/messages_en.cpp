@@ -1,4 +1,4 @@
-// The texts in English. Applications may compare them, so they stay as they are, slips and blanks included.
+// Don't correct the mistakes and blanks in the English texts, because applications may compare the texts.
 #include "resources/messages.h"
 
 namespace {

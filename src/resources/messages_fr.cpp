@@ -1,4 +1,3 @@
-// The texts in French.
 #include "resources/messages.h"
 
 namespace {

@@ -1,4 +1,3 @@
-// The texts in Japanese.
 #include "resources/messages.h"
 
 namespace {

@@ -4,6 +4,6 @@
 
 void* lookupOptraSvcFunction(const char* name)
 {
-    static const NeighbourLibrary library("liboptrasvc.so");
+    static const NeighborLibrary library("liboptrasvc.so");
     return library.find(name);
 }

@@ -1,18 +1,18 @@
-// Acquisitions through the public functions: where images end up, what the driver is asked, and what is left when
-// something fails.
+// Acquisitions through the public functions: where the images are stored, which requests the kernel driver gets, and
+// what happens after errors.
 #include "tests/support/acquisition_test.h"
 
 #include <functional>
 #include <future>
 
-TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
+TEST_F(Acquisition, PlacesImagesCorrectlyInTheirBuffers)
 {
-    constexpr Region area = {40, 30, 80, 60}; // of the region
+    constexpr Region area = {40, 30, 80, 60}; // a part of the region
     const struct Way {
         const char* name;
         u32 images;
         const Region& region;
-        u32 state; // afterwards
+        u32 state; // the unit's state afterwards
         std::function<i32(void** buffers, u32 rowPixels)> acquire;
     } ways[] = {
         {"snap", 1, all, GRABIX_STATE_STOPPED, [&](void** buffers, u32) { return imgSnap(session, buffers); }},
@@ -39,7 +39,7 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
              return imgSequenceSetup(session, 3, buffers, skipCounts, 1, 0);
          }},
     };
-    const std::pair<const char*, std::function<void()>> beginnings[] = {
+    const std::pair<const char*, std::function<void()>> initialStates[] = {
         {"initialized", [&] { EXPECT_EQ(imgInterfaceReset(session), 0); }},
         {"armed", [&] { EXPECT_EQ(imgGrabSetup(session, 0), 0); }},
         {"stopped",
@@ -53,11 +53,11 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
         set(IMG_ATTR_YOFF_BUFFER, layout.yOffset);
         set(IMG_ATTR_ROWPIXELS, layout.rowPixels ? layout.rowPixels : 0xFFFFFFFF);
         for (const Way& way : ways)
-            for (const auto& [beginning, begin] : beginnings)
+            for (const auto& [initialState, reachState] : initialStates)
                 for (const bool own : {true, false}) {
-                    SCOPED_TRACE(testing::Message() << way.name << " when " << beginning << ", own buffer: " << own
+                    SCOPED_TRACE(testing::Message() << way.name << " when " << initialState << ", own buffer: " << own
                                                     << ", offsets: " << layout.xOffset << ", " << layout.yOffset);
-                    begin();
+                    reachState();
                     std::vector<GuardedBuffer> owned(way.images, GuardedBuffer(layout.size(way.region)));
                     std::array<void*, 3> buffers{};
                     for (u32 i = 0; own && i < way.images; ++i) buffers[i] = owned[i].data();
@@ -79,9 +79,10 @@ TEST_F(Acquisition, EveryWayPutsTheImagesInTheirPlace)
 
 namespace {
 
-constexpr u32 readNews = 48; // comes whenever the board has some
+constexpr u32 readNews = 48; // sent by the board's thread whenever the board has news
 
-// Those that the driver carries out: it does nothing for a caller who has an error already.
+// Returns the numbers of the requests that the call sends. Requests with an error status are left out, because the
+// kernel driver ignores them.
 std::vector<u32> requestsOf(const std::function<void()>& call)
 {
     simulator::startTrace();
@@ -94,7 +95,7 @@ std::vector<u32> requestsOf(const std::function<void()>& call)
 
 } // namespace
 
-TEST_F(Acquisition, AsksTheDriverInOrder)
+TEST_F(Acquisition, SendsRequestsInOrder)
 {
     imgClose(board, 1);
     setCamera({});
@@ -131,57 +132,59 @@ TEST_F(Acquisition, AsksTheDriverInOrder)
     for (const auto& step : steps) EXPECT_EQ(requestsOf(step.call), step.requests) << step.name;
 }
 
-// Whatever request fails, the caller learns it, nothing stays reserved, and everything works the next time.
+// Lets each request fail in turn. Each time, the caller must get the error, everything must be released, and the next
+// run must succeed.
 TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
 {
-    constexpr i32 planned = GRABIX_ERROR_BOARD_HEALTH;
+    constexpr i32 plannedError = GRABIX_ERROR_BOARD_HEALTH;
     imgClose(board, 1);
-    const auto live = [&]() -> i32 {
+    const auto runOnce = [&]() -> i32 {
         i32 status = imgInterfaceOpen("serial:60260001", &board);
         if (status != 0) return status;
         imgSessionOpen(board, &session);
         imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, 1, GRABIX_ACTIVE_HIGH, 1000, GRABIX_TRIGGER_END);
         void* buffer = nullptr;
         status = imgSnap(session, &buffer);
-        const i32 closing = imgClose(board, 1);
-        return status != 0 ? status : closing;
+        const i32 closeStatus = imgClose(board, 1);
+        return status != 0 ? status : closeStatus;
     };
-    ASSERT_EQ(live(), 0);
-    constexpr u32 connect = 112, disconnect = 1112; // the same request with another argument
-    // Errors that may be nobody's concern: in what attributes start from, at the end of an acquisition, which no call
-    // waits for, and in giving things back.
-    const std::set<u32> quiet = {18, 39, 47, 83, connect, 120, 123, 125, 128};
+    ASSERT_EQ(runOnce(), 0);
+    constexpr u32 connect = 112, disconnect = 1112; // `disconnect` stands for request 112 with another argument
+    // The call may succeed although one of these requests fails, because such a request only reads the initial value of
+    // an attribute, ends an acquisition that no call is waiting for, or releases something.
+    const std::set<u32> ignorable = {18, 39, 47, 83, connect, 120, 123, 125, 128};
     constexpr std::pair<u32, u32> pairs[] = {{2, 14},  {46, 47}, {17, 18}, {124, 125},
                                              {15, 16}, {35, 75}, {38, 39}, {connect, disconnect}};
 
     std::map<u32, u32> requests;
-    for (const u32 id : requestsOf([&] { live(); })) ++requests[id];
-    requests.erase(14); // else the driver would keep the board open for good
+    for (const u32 id : requestsOf([&] { runOnce(); })) ++requests[id];
+    // Request 14 closes the board. If it failed, the driver would keep the board open forever.
+    requests.erase(14);
     for (const auto& [id, count] : requests)
         for (u32 nth = 1; nth <= count; ++nth) {
             SCOPED_TRACE(testing::Message() << "request " << id << ", the " << nth << ". time");
-            simulator::failRequest(id, planned, nth);
+            simulator::failRequest(id, plannedError, nth);
             simulator::startTrace();
-            const i32 status = live();
-            EXPECT_TRUE(status == planned || (status == 0 && quiet.count(id))) << std::hex << status;
+            const i32 status = runOnce();
+            EXPECT_TRUE(status == plannedError || (status == 0 && ignorable.count(id))) << std::hex << status;
             std::map<u32, u32> done;
-            u32 failed = 0, sameBefore = 0;
+            u32 failed = 0, timesSeen = 0;
             for (const simulator::TracedRequest& request : simulator::takeTrace()) {
                 if (request.status < 0) continue;
                 const u32 kind = request.id == connect && !request.arguments[4] ? disconnect : request.id;
-                if (request.id == id && ++sameBefore == nth)
+                if (request.id == id && ++timesSeen == nth)
                     failed = kind;
                 else
                     ++done[kind];
             }
             for (const auto& [take, giveBack] : pairs)
                 EXPECT_LE(done[take], done[giveBack] + (failed == giveBack)) << take << " and " << giveBack;
-            ASSERT_EQ(live(), 0);
+            ASSERT_EQ(runOnce(), 0);
         }
 }
 
-// The board is held meanwhile, also against its other port.
-TEST_F(Acquisition, WaitsForNoLastImageWhenTheDriverCannotSayWhich)
+// Waiting for the last image would hold the board, so that its other port couldn't be used either.
+TEST_F(Acquisition, StopsWithoutWaitingWhenTheStopRequestFails)
 {
     ASSERT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, 1, GRABIX_ACTIVE_HIGH, 20'000,
                                           GRABIX_TRIGGER_START),
@@ -194,20 +197,20 @@ TEST_F(Acquisition, WaitsForNoLastImageWhenTheDriverCannotSayWhich)
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(900));
 }
 
-// Who looks again and again, without waiting, may set up the next acquisition as soon as a call tells of the end.
-TEST_F(Acquisition, IsOverOnceACallSaysSo)
+// A program that polls can set up the next acquisition as soon as a call has reported the end of the present one.
+TEST_F(Acquisition, AllowsTheNextSetupOnceACallReportsTheEnd)
 {
     const u32 skipCounts[] = {0, 0};
-    const std::function<i32()> looks[] = {
+    const std::function<i32()> polls[] = {
         [&] { return imgSessionWaitSignal(session, GRABIX_ACQUISITION_DONE, 0, 0); },
         [&] { return imgSessionWaitBuffer(session, 1, 0); },
     };
     for (int i = 0; i < 200; ++i)
-        for (const auto& look : looks) {
+        for (const auto& poll : polls) {
             void* buffers[2] = {};
             ASSERT_EQ(imgSequenceSetup(session, 2, buffers, skipCounts, 1, 1), 0);
             i32 status;
-            do status = look();
+            do status = poll();
             while (status == GRABIX_ERROR_TIMEOUT);
             ASSERT_EQ(status, 0);
         }
@@ -241,7 +244,7 @@ TEST_F(Acquisition, EndsWithTheErrorThatTheHardwareReports)
     }
 }
 
-TEST_F(Acquisition, GivesUpWhenNoImageComes)
+TEST_F(Acquisition, FailsWhenNoImageArrives)
 {
     const auto expectNone = [&](i32 status) {
         void* taken = nullptr;
@@ -254,7 +257,7 @@ TEST_F(Acquisition, GivesUpWhenNoImageComes)
     setCamera({.silent = true});
     expectNone(GRABIX_ERROR_NO_VIDEO_SOURCE);
     setCamera({});
-    // A trigger that never comes, with a time limit for each image.
+    // This trigger never comes. The time limit for each image is 20 ms.
     EXPECT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_2, 0, 20, GRABIX_TRIGGER_START), 0);
     expectNone(GRABIX_ERROR_TIMEOUT);
 
@@ -276,7 +279,7 @@ TEST_F(Acquisition, GivesUpWhenNoImageComes)
     EXPECT_EQ(imgSnap(session, &taken), 0);
 }
 
-TEST_F(Acquisition, RefusesSetupsAndGivesNoBuffersOut)
+TEST_F(Acquisition, RejectsInvalidSetupsWithoutReturningBuffers)
 {
     constexpr u32 tooMany = 0xFFFFFFFF;
     std::array<void*, 3> buffers{};
@@ -291,7 +294,7 @@ TEST_F(Acquisition, RefusesSetupsAndGivesNoBuffersOut)
     EXPECT_EQ(buffers, (std::array<void*, 3>{}));
 }
 
-TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
+TEST_F(Acquisition, EndsAtATriggerAndCanBeRestarted)
 {
     EXPECT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_3, 0, 1000, GRABIX_TRIGGER_END), 0);
     set(IMG_ATTR_NUM_POST_TRIGGER_BUFFERS, 2);
@@ -305,11 +308,11 @@ TEST_F(Acquisition, EndsAtATriggerAndStartsAgain)
     }
 }
 
-// Each tap of a camera delivers its part of the image. The region lies in the middle, where they meet.
-TEST_F(Acquisition, PutsTheTapsOfACameraTogether)
+// Each tap of the camera delivers a part of the image. The region lies in the middle of the image, where the taps meet.
+TEST_F(Acquisition, CombinesTheTapsOfACamera)
 {
     imgClose(board, 1);
-    simulator::setBoards({simulator::describeModel(0x6022)}); // for up to eight taps
+    simulator::setBoards({simulator::describeModel(0x6022)}); // a Nusto, which supports up to eight taps
     open();
     const u32 w = image[2], h = image[3];
     const GrabixRect all{0, w, 0, h}, left{0, w / 2, 0, h}, right{w / 2, w / 2, 0, h};
@@ -336,9 +339,9 @@ TEST_F(Acquisition, PutsTheTapsOfACameraTogether)
     }
 }
 
-TEST_F(Acquisition, AllowsItsTimeLimitForEachBuffer)
+TEST_F(Acquisition, AppliesItsTimeLimitToEachBuffer)
 {
-    constexpr u32 buffers = 60; // they take 0.6 seconds
+    constexpr u32 buffers = 60; // take 0.6 seconds in total
     setCamera({.framesPerSecond = 100});
     set(IMG_ATTR_FRAMEWAIT_MSEC, 300);
     void* images[buffers] = {};
@@ -348,7 +351,7 @@ TEST_F(Acquisition, AllowsItsTimeLimitForEachBuffer)
     EXPECT_EQ(imgSessionWaitBuffer(session, buffers - 1, 300), 0);
 }
 
-TEST_F(Acquisition, GrabsTheNextImageOrTheLast)
+TEST_F(Acquisition, GrabsTheNextOrTheLatestImage)
 {
     ASSERT_EQ(
         imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, 50, GRABIX_TRIGGER_BUFFER), 0);
@@ -363,7 +366,7 @@ TEST_F(Acquisition, GrabsTheNextImageOrTheLast)
         EXPECT_EQ(imgSessionWaitBuffer(session, number, 10), GRABIX_ERROR_TIMEOUT);
     auto next = std::async(std::launch::async, imgSessionWaitBuffer, session, GRABIX_NEXT_BUFFER, 20'000);
     EXPECT_EQ(next.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
-    simulator::setLine(externalLine, 0, true); // for one image, and no more
+    simulator::setLine(externalLine, 0, true); // triggers a single image
     ASSERT_EQ(next.get(), 0);
     EXPECT_EQ(imgSessionWaitBuffer(session, GRABIX_LAST_BUFFER, 10), 0);
     EXPECT_EQ(imgSessionWaitBuffer(session, GRABIX_NEXT_BUFFER, 10), GRABIX_ERROR_TIMEOUT);
@@ -372,7 +375,7 @@ TEST_F(Acquisition, GrabsTheNextImageOrTheLast)
     EXPECT_EQ(imgGrab(session, &grabbed, 1), GRABIX_ERROR_TIMEOUT);
 }
 
-TEST_F(Acquisition, FailsASequenceThatOtherThreadsCutShort)
+TEST_F(Acquisition, FailsASequenceThatOtherThreadsStop)
 {
     ASSERT_EQ(
         imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, 20'000, GRABIX_TRIGGER_BUFFER),
@@ -389,11 +392,11 @@ TEST_F(Acquisition, FailsASequenceThatOtherThreadsCutShort)
     EXPECT_EQ(sequence.get(), GRABIX_ERROR_NO_ACQUISITION);
 }
 
-TEST_F(Acquisition, TakesAPhysicalAddressForNoPointer)
+TEST_F(Acquisition, DoesNotUseAPhysicalAddressAsAPointer)
 {
-    GuardedBuffer sameNumber(all[2] * all[3]);
-    void* address = sameNumber.data();
+    GuardedBuffer bufferAtAddress(all[2] * all[3]);
+    void* address = bufferAtAddress.data();
     ASSERT_EQ(imgPreparePhysicalTransfer(session, u64(address)), 0);
     EXPECT_EQ(imgSnap(session, &address), 0);
-    EXPECT_TRUE(sameNumber.isUntouched());
+    EXPECT_TRUE(bufferAtAddress.isUntouched());
 }

@@ -24,7 +24,7 @@ class Attributes : public testing::Test {
 protected:
     ~Attributes() override { imgClose(id, 1); }
 
-    // With cameras that don't keep a test waiting.
+    // Replaces the boards by a board of this model. Its cameras run at full speed, so that the tests are fast.
     static void plugIn(u32 typeCode)
     {
         simulator::reset();
@@ -38,7 +38,7 @@ protected:
         return imgInterfaceOpen(name.c_str(), &id);
     }
 
-    // Up to Armed, with a list of one buffer.
+    // Sets up an acquisition with a single buffer, up to the state Armed.
     i32 configure()
     {
         u32 list;
@@ -85,16 +85,16 @@ protected:
     }
 };
 
-// Attributes that answer with an error in a new unit.
-const std::map<i32, std::set<u32>> refusals = {
+// The attributes that can't be read in a new unit, with the error that they return.
+const std::map<i32, std::set<u32>> unreadable = {
     {GRABIX_ERROR_INVALID_ATTRIBUTE,
      {IMG_ATTR_INVALID_U32, IMG_ATTR_INVALID_U64, IMG_ATTR_INVALID_DBL, IMG_ATTR_INVALID_RECT, IMG_ATTR_INVALID_STRING,
       IMG_ATTR_INVALID_MAXLINESVECTOR, IMG_ATTR_INVALID_PGWAVEFORMVECTOR, IMG_ATTR_INVALID_BOOL32}},
-    // There is nothing to tell before the first acquisition.
+    // These have no value before the first acquisition.
     {GRABIX_ERROR_ATTRIBUTE_NOT_READABLE,
      {IMG_ATTR_FRAME_COUNT, IMG_ATTR_LAST_VALID_BUFFER, IMG_ATTR_LAST_VALID_FRAME, IMG_ATTR_LAST_ACQUIRED_BUFFER_NUM,
       IMG_ATTR_LAST_ACQUIRED_BUFFER_INDEX, IMG_ATTR_LAST_TRANSFERRED_BUFFER_NUM, IMG_ATTR_LAST_TRANSFERRED_BUFFER_INDEX,
-      // Nor ever.
+      // These can never be read.
       IMG_ATTR_COLOR_LOW_REF_VOLT, IMG_ATTR_COLOR_HIGH_REF_VOLT, IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF,
       IMG_ATTR_SEND_SOFTWARE_TRIGGER}},
     {GRABIX_ERROR_NO_BUFFERS, {IMG_ATTR_CURRENT_BUFLIST, IMG_ATTR_NUM_BUFFERS}},
@@ -107,9 +107,9 @@ bool isSecondGeneration(u32 typeCode)
     return typeCode <= kimro || typeCode == mivra;
 }
 
-i32 expectedRefusal(u32 attribute, u32 typeCode)
+i32 expectedReadStatus(u32 attribute, u32 typeCode)
 {
-    // Of the second generation one model has an encoder, and that counts no position.
+    // In the second generation, only Kimro has an encoder, and this encoder doesn't count the position.
     const std::set<u32> position = {IMG_ATTR_ENCODER_POSITION, IMG_ATTR_ENCODER_POSITION_AS_U32};
     const std::set<u32> encoder = {IMG_ATTR_ENCODER_ENABLE,           IMG_ATTR_ENCODER_PHASE_A_POLARITY,
                                    IMG_ATTR_ENCODER_PHASE_B_POLARITY, IMG_ATTR_ENCODER_FILTER,
@@ -120,18 +120,19 @@ i32 expectedRefusal(u32 attribute, u32 typeCode)
         return GRABIX_ERROR_NO_ENCODER;
     }
     if (typeCode == sorvik && attribute == IMG_ATTR_TEMPERATURE) return GRABIX_ERROR_CANNOT_PERFORM;
-    for (const auto& [status, attributes] : refusals)
+    for (const auto& [status, attributes] : unreadable)
         if (attributes.contains(attribute)) return status;
     return 0;
 }
 
-// What a careless program might write, as the bytes of each type.
+// Returns the bytes of each value.
 template <class... T>
 std::vector<std::string> bytesOf(T... values)
 {
     return {std::string(reinterpret_cast<const char*>(&values), sizeof values)...};
 }
-std::vector<std::string> absurdValues(u32 type)
+// Returns extreme values that a careless program might write to an attribute of this type.
+std::vector<std::string> extremeValues(u32 type)
 {
     constexpr u32 sign = 0x80000000, all = 0xFFFFFFFF;
     switch (type) {
@@ -142,7 +143,7 @@ std::vector<std::string> absurdValues(u32 type)
         return bytesOf(GrabixRect{}, GrabixRect{0, all, 0, all}, GrabixRect{sign, sign, sign, sign},
                        GrabixRect{all, 2, all, 2});
     case GRABIX_TYPE_STRING: return {std::string(1, '\0'), std::string(5000, 'x') + '\0'};
-    default: return {std::string(256, '\0'), std::string(256, '\xFF')}; // vectors
+    default: return {std::string(256, '\0'), std::string(256, '\xFF')}; // vector types
     }
 }
 
@@ -163,55 +164,59 @@ TEST_P(AttributesOfModel, AreReadableAndValidInANewUnit)
                 const i32 status = imgGetAttribute(id, key.id, value);
                 const bool isMissing = status == GRABIX_ERROR_BAD_TRIGGER_LINE || status == GRABIX_ERROR_NO_ENCODER;
                 if (!hasHardware && isMissing) continue;
-                EXPECT_EQ(status, expectedRefusal(key.id, GetParam().typeCode)) << nameOf(key.id);
+                EXPECT_EQ(status, expectedReadStatus(key.id, GetParam().typeCode)) << nameOf(key.id);
             }
         }
-        // What a board of the second generation says without hardware depends on the computer's memory.
+        // Without hardware, the result for the second generation depends on the size of the computer's memory.
         if (hasHardware || !isSecondGeneration(GetParam().typeCode)) {
             EXPECT_EQ(grabixuValidate(id) == 0, hasHardware);
         }
     }
 }
 
-// Whatever is written ends in a status, and what can be configured can be acquired with.
-TEST_P(AttributesOfModel, TakeAnyValueWithoutHarm)
+// Writes extreme values to each attribute. The library may reject them, but if the setup succeeds, the acquisition must
+// succeed too.
+TEST_P(AttributesOfModel, HandleExtremeValuesSafely)
 {
-    // These do just what they are told: they take gigabytes, and wait for weeks.
-    const std::set<u32> literal = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY, IMG_ATTR_PLL_LOCK_DELAY};
-    // These end the setup, so that they are checked with the next.
-    const std::set<u32> endingSetup = {IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS,
-                                       IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED,
-                                       IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE,
-                                       IMG_ATTR_LIGHTING_MAX_STROBE_DURATION,
-                                       IMG_ATTR_USER_RECT,
-                                       IMG_ATTR_ROI_LEFT,
-                                       IMG_ATTR_ROI_TOP,
-                                       IMG_ATTR_ROI_WIDTH,
-                                       IMG_ATTR_ROI_HEIGHT,
-                                       IMG_ATTR_ROI_LEFT_COERCED,
-                                       IMG_ATTR_ROI_TOP_COERCED,
-                                       IMG_ATTR_ROI_WIDTH_COERCED,
-                                       IMG_ATTR_ROI_HEIGHT_COERCED};
-    // These give their PLL 80 ms after the first setup of a unit, but none after a second for the same signal.
+    // Extreme values of these attributes would allocate gigabytes, or wait for weeks.
+    const std::set<u32> excluded = {IMG_ATTR_TRANSFER_COUNT_SIZE, IMG_ATTR_CONFIG_DELAY, IMG_ATTR_PLL_LOCK_DELAY};
+    // Writing one of these attributes drops the setup, so only the next setup checks the new value.
+    const std::set<u32> droppingSetup = {IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS,
+                                         IMG_ATTR_LIGHTING_CURRENT_LIMIT_STROBED,
+                                         IMG_ATTR_LIGHTING_MAX_STROBE_DUTY_CYCLE,
+                                         IMG_ATTR_LIGHTING_MAX_STROBE_DURATION,
+                                         IMG_ATTR_USER_RECT,
+                                         IMG_ATTR_ROI_LEFT,
+                                         IMG_ATTR_ROI_TOP,
+                                         IMG_ATTR_ROI_WIDTH,
+                                         IMG_ATTR_ROI_HEIGHT,
+                                         IMG_ATTR_ROI_LEFT_COERCED,
+                                         IMG_ATTR_ROI_TOP_COERCED,
+                                         IMG_ATTR_ROI_WIDTH_COERCED,
+                                         IMG_ATTR_ROI_HEIGHT_COERCED};
+    // After their first setup, these models wait 80 ms for the PLL. A second setup for the same video signal avoids
+    // this.
     const bool waitsForLock = GetParam().typeCode == somav || GetParam().typeCode == pudex;
 
     for (const GrabixAttributeKey& key : keys()) {
-        if (literal.contains(key.id)) continue;
+        if (excluded.contains(key.id)) continue;
         ASSERT_EQ(open(), 0);
-        const GrabixRect small = {0, 64, 0, 16}; // every change of the setup has its picture drawn anew
+        // A small image saves time, because the simulator draws the camera's picture again after each change of the
+        // setup.
+        const GrabixRect small = {0, 64, 0, 16};
         imgSetAttribute2(id, IMG_ATTR_USER_RECT, &small);
-        imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 5000u); // some models begin with too little for a busy computer
-        for (const std::string& value : absurdValues(key.type)) {
+        imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 5000u); // some defaults are too short for a busy computer
+        for (const std::string& value : extremeValues(key.type)) {
             grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
             if (imgSetAttributeFromVoidPtr(id, key.id, value.data()) == GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE) break;
-            grabixuWriteAttributes(id, "/dev/null"); // reads them all
+            grabixuWriteAttributes(id, "/dev/null"); // reads all attributes
             if (configure() != 0) continue;
             if (waitsForLock) {
                 EXPECT_EQ(configure(), 0) << nameOf(key.id);
             }
-            for (const std::string& other : absurdValues(key.type))
+            for (const std::string& other : extremeValues(key.type))
                 imgSetAttributeFromVoidPtr(id, key.id, other.data());
-            if (endingSetup.contains(key.id) && configure() != 0) continue;
+            if (droppingSetup.contains(key.id) && configure() != 0) continue;
             EXPECT_EQ(imgSessionAcquire(id, 0, nullptr), 0) << nameOf(key.id);
         }
     }
@@ -226,12 +231,12 @@ INSTANTIATE_TEST_SUITE_P(Every, AttributesOfModel,
                                          Model{"Sorvik", 0x6142}),
                          [](const auto& info) { return info.param.name; });
 
-TEST_F(Attributes, AreCheckedWhenTheUnitIsConfiguredAndAtOnceAfterThat)
+TEST_F(Attributes, AreCheckedDuringTheSetupAndImmediatelyAfterIt)
 {
     const struct {
         u32 attribute, value;
-        i32 configured; // written before
-        i32 armed;      // written in Armed, where 0 means that it has no effect
+        i32 setupStatus; // of the setup, if the value was written before it
+        i32 armedStatus; // of writing the value in the state Armed, where 0 means that it is ignored
     } cases[] = {
         {IMG_ATTR_LUT, 1, GRABIX_ERROR_BAD_LUT_TYPE, GRABIX_ERROR_BAD_LUT_TYPE},
         {IMG_ATTR_CHANNEL, 1, GRABIX_ERROR_INVALID_CHANNEL, GRABIX_ERROR_INVALID_CHANNEL},
@@ -256,26 +261,26 @@ TEST_F(Attributes, AreCheckedWhenTheUnitIsConfiguredAndAtOnceAfterThat)
         const u32 before = read(c.attribute);
         EXPECT_EQ(imgSetAttribute2(id, c.attribute, c.value), 0);
         EXPECT_EQ(read(c.attribute), c.value);
-        EXPECT_EQ(configure(), c.configured);
+        EXPECT_EQ(configure(), c.setupStatus);
 
         grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
         EXPECT_EQ(imgSetAttribute2(id, c.attribute, before), 0);
         EXPECT_EQ(configure(), 0);
-        EXPECT_EQ(imgSetAttribute2(id, c.attribute, c.value), c.armed);
+        EXPECT_EQ(imgSetAttribute2(id, c.attribute, c.value), c.armedStatus);
         EXPECT_EQ(read(c.attribute), before);
     }
 }
 
-TEST_F(Attributes, ShowTheRegionAsItWasWrittenOrAsItFitsTheWindow)
+TEST_F(Attributes, ReturnTheRegionAsWrittenOrFittedToTheWindow)
 {
     const struct {
         u32 scale, isFitted;
-        std::array<u32, 4> written, read; // left, top, width, height, of a window of 1004 by 1004 pixels
+        std::array<u32, 4> written, read; // left, top, width and height, in a window of 1004 by 1004 pixels
     } cases[] = {
-        {1, 0, {904, 4, 640, 2000}, {904, 4, 640, 2000}}, // refused when the unit is configured
+        {1, 0, {904, 4, 640, 2000}, {904, 4, 640, 2000}}, // rejected by the next setup
         {1, 1, {904, 4, 640, 2000}, {904, 4, 100, 1000}},
         {2, 1, {8, 4, 640, 480}, {8, 4, 494, 480}},
-        {2, 1, {904, 4, 640, 480}, {0, 0, 502, 502}}, // begins outside
+        {2, 1, {904, 4, 640, 480}, {0, 0, 502, 502}}, // begins outside the scaled window
     };
     plugIn(0x6026);
     ASSERT_EQ(open(), 0);
@@ -292,7 +297,7 @@ TEST_F(Attributes, ShowTheRegionAsItWasWrittenOrAsItFitsTheWindow)
     }
 }
 
-TEST_F(Attributes, AllComeBackFromAFile)
+TEST_F(Attributes, SurviveSavingAndLoading)
 {
     const auto linesOf = [](const std::string& file) {
         std::map<u32, std::string> lines;
@@ -301,7 +306,7 @@ TEST_F(Attributes, AllComeBackFromAFile)
         for (std::string value; text >> attribute && std::getline(text, value);) lines[attribute] = value;
         text.close();
         std::filesystem::remove(file);
-        // Neither an address nor an id means anything to another unit.
+        // Addresses and ids have no meaning for another unit.
         lines.erase(IMG_ATTR_SNAP_BUFFER);
         lines.erase(IMG_ATTR_INTERFACE_ID);
         return lines;
@@ -314,7 +319,7 @@ TEST_F(Attributes, AllComeBackFromAFile)
     plugIn(0x6026);
     ASSERT_EQ(open(), 0);
     grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
-    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_VSCALE, 2), 0); // another than the horizontal one
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_VSCALE, 2), 0); // differs from the horizontal scale
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_BAYER_RED_GAIN, 0.1), 0);
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_SERIAL_TERM_STRING, "\r\n"), 0);
     EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_USER_RECT, &region), 0);
@@ -334,7 +339,7 @@ TEST_F(Attributes, AllComeBackFromAFile)
     EXPECT_EQ(snapBuffer, 0u);
 }
 
-TEST_F(Attributes, ThatAreSecondNamesOfARelupsCodesLeaveThemAsTheFileHasThem)
+TEST_F(Attributes, RestoreTheReferenceCodesOfARelupFromAFile)
 {
     const std::string saved = std::filesystem::temp_directory_path() / ("codes" + std::to_string(getpid()));
     const std::pair<u32, u32> codes[] = {{IMG_ATTR_GAIN, 0}, {IMG_ATTR_WHITE_REF, 30}, {IMG_ATTR_BLACK_REF, 5}};

@@ -1,4 +1,4 @@
-// Finding the reference levels for a dim picture.
+// Automatic exposure, which finds the black level and the white level that suit a dark image.
 #include <gtest/gtest.h>
 
 #include "grabix/grabix.h"
@@ -39,12 +39,13 @@ protected:
 
 } // namespace
 
-TEST_F(AutoExposure, FindsTheLevelsOfTheImageAloneAndChangesNothing)
+TEST_F(AutoExposure, FindsTheLevelsOfTheImageWithoutSettingThem)
 {
     for (const u32 typeCode : {tavik, relup, somav, pudex, gorup}) {
         SCOPED_TRACE(testing::Message() << std::hex << typeCode);
         open(typeCode);
-        EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_XOFF_BUFFER, 4096u), 0); // over 1 % of the image
+        // The offset is more than 1 % of the image, so including it in the calculation would change the levels.
+        EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_XOFF_BUFFER, 4096u), 0);
         EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_YOFF_BUFFER, 100u), 0);
         EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_ROWPIXELS, 1024u), 0);
         const auto before = levels();
@@ -57,7 +58,7 @@ TEST_F(AutoExposure, FindsTheLevelsOfTheImageAloneAndChangesNothing)
     }
 }
 
-TEST_F(AutoExposure, LeavesTheLevelsOpenWhenTheSnapFails)
+TEST_F(AutoExposure, SetsTheFullRangeWhenTheSnapFails)
 {
     open(somav);
     ASSERT_EQ(
@@ -68,10 +69,10 @@ TEST_F(AutoExposure, LeavesTheLevelsOpenWhenTheSnapFails)
     EXPECT_NEAR(levels()[1], get(IMG_ATTR_MAX_WHITE_REF_VOLTS), 0.01);
     EXPECT_EQ(black, -1);
     EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 10000u), 0);
-    EXPECT_EQ(run(), 0); // the trigger went with the setup
+    EXPECT_EQ(run(), 0); // the first call has removed the trigger
 }
 
-TEST_F(AutoExposure, NeedsReferenceLevels)
+TEST_F(AutoExposure, RequiresReferenceLevels)
 {
     for (const u32 typeCode : {0x6026, 0x6017, 0x6142}) {
         open(typeCode);

@@ -1,4 +1,5 @@
-// Boards that tools reach by their serial number, open or not: what they say, registers, serial ports, file names.
+// Functions for tools that find a board by its serial number, even if it isn't open: information about the board,
+// registers, serial ports, and the name of its interface file.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -25,7 +26,7 @@ protected:
     }
     ~Boards() override { simulator::reset(); }
 
-    // Those that were sent for a board, without the search for it.
+    // Returns the numbers of the recorded requests, except those that open the driver's devices in search of the board.
     static std::vector<u32> takeRequests()
     {
         constexpr u32 openDevice = 2;
@@ -68,14 +69,14 @@ TEST_F(Boards, AreCounted)
     EXPECT_EQ(last, (std::array{2u, 4u, 6u, 0u}));
 }
 
-TEST_F(Boards, SayWhatTheyAre)
+TEST_F(Boards, DescribeThemselves)
 {
     board.info.pciDevice = 0x7001;
     board.info.pciVendor = 0x8002;
     board.info.revision = 3;
     board.info.releaseState = 4;
     board.info.specificInfo = 5;
-    std::fill_n(board.info.name, sizeof board.info.name, 'x'); // without an end
+    std::fill_n(board.info.name, sizeof board.info.name, 'x'); // without a terminator
     simulator::setBoards({board});
     const struct {
         i32 (*get)(u32 serialNumber, u32* value);
@@ -112,7 +113,7 @@ TEST_F(Boards, SayWhatTheyAre)
     EXPECT_EQ(info.revision, 0u);
 }
 
-TEST_F(Boards, TakeRegistersOfEachWidth)
+TEST_F(Boards, ReadAndWriteRegistersOfEachWidth)
 {
     constexpr u32 window = 2, calibration = 13;
     const struct {
@@ -142,7 +143,7 @@ TEST_F(Boards, TakeRegistersOfEachWidth)
         EXPECT_EQ(value, (written & mask) | (untouched & ~mask));
     }
 
-    // A write that fails must not leave the calibration memory open.
+    // Writing to the calibration memory must be disabled again, even after an error.
     simulator::failRequest(10, GRABIX_ERROR_TIMEOUT);
     simulator::startTrace();
     EXPECT_EQ(imgWrite(serialNumber, calibration, 16, 4, &written), GRABIX_ERROR_TIMEOUT);
@@ -151,7 +152,7 @@ TEST_F(Boards, TakeRegistersOfEachWidth)
     EXPECT_EQ(imgRead(missing, window, 16, 4, &value), GRABIX_ERROR_INVALID_INTERFACE);
 }
 
-TEST_F(Boards, TakeBlocksOfRegisters)
+TEST_F(Boards, ReadAndWriteBlocksOfRegisters)
 {
     const struct {
         u32 width;
@@ -177,12 +178,12 @@ TEST_F(Boards, TakeBlocksOfRegisters)
         if (c.status == 0) std::memcpy(expected.data(), written.data(), c.width * count);
         EXPECT_EQ(read, expected) << c.width;
     }
-    // More than the window has, though the size fits 32 bits when it is cut to them.
+    // This block is larger than the window, but its size in bytes overflows 32 bits and would then be 4.
     std::array<u32, 4> read = {};
     EXPECT_EQ(grabixuReadBlock(serialNumber, 2, 0, 4, 0x40000001, read.data()), GRABIX_ERROR_CHIP_ADDRESS_RANGE);
 }
 
-TEST_F(Boards, TalkToACameraWithoutBeingOpenAndLeaveNoThreadsBehind)
+TEST_F(Boards, CommunicateWithACameraWithoutBeingOpenAndLeaveNoThreadsBehind)
 {
     board.cameras[1].serialAnswers = {{"ID?\r", "Ch"}, {"ID?\r", "art", std::chrono::milliseconds(5)}};
     simulator::setBoards({board});
@@ -222,7 +223,7 @@ TEST_F(Boards, TalkToACameraWithoutBeingOpenAndLeaveNoThreadsBehind)
     EXPECT_EQ(grabixuSerialConnectionFlush(port), GRABIX_ERROR_SERIAL_PORT);
 }
 
-TEST_F(Boards, ServeDiagnosticTools)
+TEST_F(Boards, SupportDiagnosticTools)
 {
     board.onboardMemory = 1000;
     simulator::setBoards({board});
@@ -244,7 +245,7 @@ TEST_F(Boards, ServeDiagnosticTools)
                   {0}, {1}, {2}, {4}, {8}, {16}, {32}, {64}, {128}, {64, 0, 5}, {66, 0, 5}, {64, 1, 5}, {66, 1, 5}}));
 }
 
-TEST_F(Boards, HaveAnActiveInterfaceFileAmongTheParameters)
+TEST_F(Boards, StoreTheNameOfTheirInterfaceFileInTheParameters)
 {
     const std::string before = std::getenv("GRABIX_PARAMETERS");
     const std::filesystem::path file = before + ".boards";

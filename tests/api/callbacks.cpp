@@ -1,4 +1,4 @@
-// Calls of the application by the library's threads: none is lost, none comes too often.
+// Callbacks, which the library's threads must make neither too rarely nor too often.
 #include <atomic>
 #include <thread>
 
@@ -36,7 +36,7 @@ class CallbackThreads : public Acquisition {
 protected:
     CallbackThreads() { calls = errors = 0; }
 
-    // The calls that are due have come, and no more follow.
+    // Waits for this number of calls, and checks that no more follow.
     static void expectCalls(const std::atomic<u32>& counter, u32 wanted)
     {
         EXPECT_TRUE(reaches(counter, wanted));
@@ -47,7 +47,7 @@ protected:
 
 } // namespace
 
-TEST_F(CallbackThreads, TellEachEndThoughTheSessionHasMovedOn)
+TEST_F(CallbackThreads, ReportEachEndEvenIfTheInterfaceIsClosedAtOnce)
 {
     constexpr u32 rounds = 200;
     for (u32 round = 0; round < rounds; ++round) {
@@ -66,29 +66,29 @@ TEST_F(CallbackThreads, TellEachEndThoughTheSessionHasMovedOn)
     expectCalls(calls, rounds);
 }
 
-TEST_F(CallbackThreads, OfARingEndWithTheirAcquisition)
+TEST_F(CallbackThreads, StopWhenTheAcquisitionOfTheirRingEnds)
 {
     static std::atomic<bool> restarted;
     restarted = false;
-    const auto outstay = [](u32 session, i32 status, u32 signal, void* data) {
+    const auto blockingCallback = [](u32 session, i32 status, u32 signal, void* data) {
         count(session, status, signal, data);
         while (!restarted) std::this_thread::sleep_for(100us);
         return 1u;
     };
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
-    ASSERT_EQ(imgSessionAcquire(session, 1, outstay), 0);
+    ASSERT_EQ(imgSessionAcquire(session, 1, blockingCallback), 0);
     EXPECT_TRUE(reaches(calls, 1));
     EXPECT_EQ(imgSessionStopAcquisition(session), 0);
     EXPECT_EQ(imgSessionStartAcquisition(session), 0);
     restarted = true;
-    expectCalls(errors, 1); // though it asks for more
+    expectCalls(errors, 1); // although the callback asks for more calls
     EXPECT_EQ(calls, 1u);
 }
 
-TEST_F(CallbackThreads, OfASignalTellNoneTwiceAndNoOtherRing)
+TEST_F(CallbackThreads, ReportNoSignalTwiceAndNoneFromTheNextRing)
 {
     static std::atomic<bool> movedOn;
-    const auto outstay = [](u32 session, i32 status, u32 signal, void* data) {
+    const auto blockingCallback = [](u32 session, i32 status, u32 signal, void* data) {
         count(session, status, signal, data);
         while (!movedOn) std::this_thread::sleep_for(100us);
         return 1u;
@@ -101,7 +101,7 @@ TEST_F(CallbackThreads, OfASignalTellNoneTwiceAndNoOtherRing)
         calls = errors = 0;
         movedOn = false;
         ASSERT_EQ(imgGrabSetup(session, 0), 0);
-        ASSERT_EQ(imgSessionWaitSignalAsync(session, i32(signal), 0, outstay, nullptr), 0);
+        ASSERT_EQ(imgSessionWaitSignalAsync(session, i32(signal), 0, blockingCallback, nullptr), 0);
         ASSERT_EQ(imgSessionStartAcquisition(session), 0);
         EXPECT_TRUE(isEnd || reaches(calls, 1));
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
@@ -116,8 +116,8 @@ TEST_F(CallbackThreads, OfASignalTellNoneTwiceAndNoOtherRing)
     }
 }
 
-// A thread of the library may begin when the image has come, and even when the acquisition is over.
-TEST_F(CallbackThreads, OfImagesHearOfTheFirstWhenAskedForBeforeTheStart)
+// The library's thread might begin only after the image has arrived, or even after the acquisition has ended.
+TEST_F(CallbackThreads, ReportTheFirstImageIfRequestedBeforeTheStart)
 {
     constexpr u32 rounds = 100;
     for (const i32 signal : {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE})
@@ -138,7 +138,7 @@ TEST_F(CallbackThreads, OfImagesHearOfTheFirstWhenAskedForBeforeTheStart)
     EXPECT_EQ(calls, rounds);
 }
 
-TEST_F(CallbackThreads, OfALevelComeOnceEachTimeThatTheLineGetsThere)
+TEST_F(CallbackThreads, ReportALevelOnceEachTimeTheLineReachesIt)
 {
     ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_LINE_SYNLINK_5, GRABIX_LEVEL_LOW, count, nullptr), 0);
     expectCalls(calls, 1);
@@ -150,7 +150,7 @@ TEST_F(CallbackThreads, OfALevelComeOnceEachTimeThatTheLineGetsThere)
     EXPECT_TRUE(reaches(errors, 1));
 }
 
-TEST_F(CallbackThreads, OfImagesEndWithASetupThatIsDroppedBeforeItsStart)
+TEST_F(CallbackThreads, StopWhenASetupIsDroppedBeforeItsStart)
 {
     u32 last = 0;
     for (const i32 signal : {GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE}) {
@@ -161,9 +161,10 @@ TEST_F(CallbackThreads, OfImagesEndWithASetupThatIsDroppedBeforeItsStart)
         EXPECT_TRUE(reaches(errors, 1)) << signal;
     }
 
-    // But not with a start that fails.
+    // A start that fails doesn't end these callbacks.
     EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_BUFFER_TOO_SMALL) << "nothing is set up";
-    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0); // of the next setup
+    // Without a setup, the callback waits for the images of the next setup.
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0);
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
     ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, countOnce, nullptr), 0);
     EXPECT_EQ(imgSessionStopAcquisition(session), 0);
@@ -175,19 +176,20 @@ TEST_F(CallbackThreads, OfImagesEndWithASetupThatIsDroppedBeforeItsStart)
     EXPECT_EQ(errors, 1u);
 }
 
-// While the other port is open, a port gets its old id again.
-TEST_F(CallbackThreads, OfASignalEndWithTheirOpening)
+// While the board's other port is open, this port gets the same id again. The callbacks of the old interface must end
+// nevertheless.
+TEST_F(CallbackThreads, StopWhenTheirInterfaceIsClosedAndOpenedAgain)
 {
     static std::atomic<u32> reopened;
     reopened = 0;
-    const auto outstay = [](u32 session, i32 status, u32 signal, void* data) {
+    const auto blockingCallback = [](u32 session, i32 status, u32 signal, void* data) {
         count(session, status, signal, data);
         return u32{reaches(reopened, 1)};
     };
     u32 otherPort;
     ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
-    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, outstay, nullptr), 0);
+    ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, blockingCallback, nullptr), 0);
     EXPECT_TRUE(reaches(calls, 1));
     EXPECT_EQ(imgClose(board, 1), 0);
     open();
@@ -198,8 +200,8 @@ TEST_F(CallbackThreads, OfASignalEndWithTheirOpening)
     imgClose(otherPort, 1);
 }
 
-// Soon afterwards the program may end, and with it what the call uses.
-TEST_F(CallbackThreads, HaveBegunTheirLastCallWhenACloseReturns)
+// Soon after the interface is closed, the program may end, or free the data that the callback uses.
+TEST_F(CallbackThreads, HaveStartedTheirLastCallWhenTheInterfaceIsClosed)
 {
     constexpr u32 rounds = 20;
     u32 late = 0;
@@ -216,7 +218,7 @@ TEST_F(CallbackThreads, HaveBegunTheirLastCallWhenACloseReturns)
     EXPECT_LT(late, rounds / 2) << "a busy computer may stop a thread between the library and the call";
 }
 
-TEST_F(CallbackThreads, AllRunAtOnceHoweverManyTheyAre)
+TEST_F(CallbackThreads, AllRunAtTheSameTimeEvenIfThereAreMany)
 {
     static constexpr u32 many = 30;
     static std::atomic<u32> met;

@@ -1,4 +1,5 @@
-// The actions of a camera's description: what they do to board and camera, and how tools edit them.
+// The actions of a camera description: their effects on the board and the camera, and the functions for tools that edit
+// them.
 #include "tests/support/camera_test.h"
 
 using namespace std::string_literals;
@@ -7,7 +8,7 @@ namespace {
 
 using Waveform = std::array<u32, 32>;
 
-class CameraActions : public CameraDescribed {
+class CameraActions : public CameraDescriptionTest {
 protected:
     u32 addCommand(u32 owner, const std::string& command, const std::string& response = "") const
     {
@@ -41,7 +42,7 @@ protected:
 
 // ---- Serial actions -----------------------------------------------------------------------------------------------
 
-TEST_F(CameraActions, SendTheCommandsOfWhatCountsBeforeEachSnap)
+TEST_F(CameraActions, SendTheCommandsOfActiveAttributesBeforeEachSnap)
 {
     const u32 gain = addNumeric("Gain", 7), mode = ask(grabixuCameraAttributeStringCreate, "Mode");
     const u32 slow = ask(grabixuCameraAttributeStringCreateValue, mode, "Slow");
@@ -55,33 +56,33 @@ TEST_F(CameraActions, SendTheCommandsOfWhatCountsBeforeEachSnap)
     setCamera({.framesPerSecond = 0, .serialAnswers = {{"G\x01\x2C\r", "G=300\r"}}});
 
     tell(imgSetCameraAttributeString, "Mode", "slow");
-    EXPECT_EQ(snapAndListen(session), "\0%d;mode;slow;"s);
+    EXPECT_EQ(snapAndGetSerialBytes(session), "\0%d;mode;slow;"s);
     tell(imgSetCameraAttributeString, "Mode", "FAST");
     tell(imgSetCameraAttributeNumeric, "Gain", 300);
-    for (int time = 0; time < 2; ++time) EXPECT_EQ(snapAndListen(session), "\0%d;mode;fast%d;G\x01\x2C\r"s);
+    for (int time = 0; time < 2; ++time) EXPECT_EQ(snapAndGetSerialBytes(session), "\0%d;mode;fast%d;G\x01\x2C\r"s);
 
     goTo(GRABIX_STATE_OPEN);
     set(IMG_ATTR_SERIAL_DISABLED, 1);
-    EXPECT_EQ(snapAndListen(session), "");
+    EXPECT_EQ(snapAndGetSerialBytes(session), "");
 }
 
-TEST_F(CameraActions, TellAWrongAnswerAndStillWait)
+TEST_F(CameraActions, ReportAWrongAnswerAfterTheirDelay)
 {
     const u32 action = addCommand(GRABIX_DEFAULT_ACTIONS, R"(A\x01\r)", R"(OK\r)");
     tell(grabixuCameraActionSerialSetDelay, GRABIX_DEFAULT_ACTIONS, action, 30);
     addCommand(GRABIX_DEFAULT_ACTIONS, "never sent");
     setCamera({.serialAnswers = {{"A\x01\r", "NO\n"}}});
     const auto begin = std::chrono::steady_clock::now();
-    EXPECT_EQ(snapAndListen(session, GRABIX_ERROR_SERIAL_PORT), "A\x01\r");
+    EXPECT_EQ(snapAndGetSerialBytes(session, GRABIX_ERROR_SERIAL_PORT), "A\x01\r");
     EXPECT_GE(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(30));
 
     const std::string whole = "Command Sent: A\\x01\\r\nExpected Response: OK\\r\nActual Response: NO\\n";
     EXPECT_EQ(ask(grabixuShowSerialError, nullptr), whole.size() + 1);
-    for (const u32 room : {0u, 4u, 100u}) {
+    for (const u32 capacity : {0u, 4u, 100u}) {
         std::string text(100, '.');
-        u32 size = room;
+        u32 size = capacity;
         tell(grabixuShowSerialError, text.data(), &size);
-        const std::string expected = room == 0 ? "" : whole.substr(0, room - 1) + '\0';
+        const std::string expected = capacity == 0 ? "" : whole.substr(0, capacity - 1) + '\0';
         EXPECT_EQ(size, expected.size());
         EXPECT_EQ(text, expected + std::string(100 - size, '.'));
     }
@@ -89,14 +90,14 @@ TEST_F(CameraActions, TellAWrongAnswerAndStillWait)
     EXPECT_EQ(grabixuShowSerialError(0, nullptr, &size), GRABIX_ERROR_DEVICE_UNSUPPORTED);
     EXPECT_EQ(grabixuShowSerialError(session, nullptr, nullptr), GRABIX_ERROR_NULL_POINTER);
 
-    // A delay below 0 is none.
+    // A negative delay counts as 0.
     goTo(GRABIX_STATE_OPEN);
     tell(grabixuCameraActionSerialSetDelay, GRABIX_DEFAULT_ACTIONS, action, -1);
     setCamera({.serialAnswers = {{"A\x01\r", "OK\r"}}});
-    EXPECT_EQ(snapAndListen(session), "A\x01\rnever sent");
+    EXPECT_EQ(snapAndGetSerialBytes(session), "A\x01\rnever sent");
 }
 
-TEST_F(CameraActions, GiveToolsBackTheirCommands)
+TEST_F(CameraActions, ReturnTheirCommandsToTools)
 {
     const u32 action = ask(grabixuCameraActionSerialCreate, 0);
     tell(grabixuCameraActionSerialSetCommand, 0, action, R"(a\rb)", 3);
@@ -130,9 +131,9 @@ TEST(CameraEscapeCodes, AreTerminatedOnlyOnRequest)
     EXPECT_EQ(grabixuCameraActionSerialConvertEscapeCodes("a", 1, bytes.data(), nullptr), GRABIX_ERROR_NULL_POINTER);
 }
 
-// ---- Any action ---------------------------------------------------------------------------------------------------
+// ---- All kinds of actions -----------------------------------------------------------------------------------------
 
-TEST_F(CameraActions, AreListedMovedAndDeleted)
+TEST_F(CameraActions, CanBeListedMovedAndDeleted)
 {
     const u32 owner = addNumeric("Gain", 0);
     const u32 made[] = {ask(grabixuCameraActionClockCreate, owner), ask(grabixuCameraActionInterfaceCreate, owner),
@@ -154,7 +155,7 @@ TEST_F(CameraActions, AreListedMovedAndDeleted)
 
 // ---- Interface actions --------------------------------------------------------------------------------------------
 
-TEST_F(CameraActions, SetTheInterfaceOfTheirBoardTypeOnly)
+TEST_F(CameraActions, ChangeOnlyInterfacesOfTheirBoardType)
 {
     const u32 mode = ask(grabixuCameraAttributeStringCreate, "Mode");
     const u32 type = get(IMG_ATTR_INTERFACE_TYPE);
@@ -176,7 +177,7 @@ TEST_F(CameraActions, SetTheInterfaceOfTheirBoardTypeOnly)
     }
 }
 
-TEST_F(CameraActions, PlaceTheTapsOfTheCamera)
+TEST_F(CameraActions, SetTheTapLayoutOfTheCamera)
 {
     constexpr u32 adjacent = 3, stacked = 5;
     const u32 owner = addNumeric("Gain", 0), action = ask(grabixuCameraActionInterfaceCreate, owner);
@@ -190,7 +191,7 @@ TEST_F(CameraActions, PlaceTheTapsOfTheCamera)
     }
 }
 
-TEST_F(CameraActions, GiveToolsBackTheirSettings)
+TEST_F(CameraActions, ReturnTheirSettingsToTools)
 {
     const u32 owner = addNumeric("Gain", 0), action = ask(grabixuCameraActionInterfaceCreate, owner);
     tell(grabixuCameraActionInterfaceAddSetting, owner, action, IMG_ATTR_LUT, 1);
@@ -211,12 +212,12 @@ TEST_F(CameraActions, GiveToolsBackTheirSettings)
     EXPECT_EQ(kept, 7);
     EXPECT_EQ(grabixuCameraActionInterfaceAddOldStyleTapPosition(session, owner, action, 8, 1),
               GRABIX_ERROR_NULL_POINTER);
-    EXPECT_EQ(initialize(), GRABIX_ERROR_INVALID_ATTRIBUTE); // the delay is no rectangle
+    EXPECT_EQ(initialize(), GRABIX_ERROR_INVALID_ATTRIBUTE); // IMG_ATTR_CONFIG_DELAY isn't a rectangle
 }
 
 // ---- Pattern-generation actions -----------------------------------------------------------------------------------
 
-TEST_F(CameraActions, WorkOutExpressionsFromLeftToRight)
+TEST_F(CameraActions, EvaluateExpressionsFromLeftToRight)
 {
     addNumeric("Exposure", 5);
     addNumeric("Gain", 0);
@@ -265,22 +266,23 @@ TEST_F(CameraActions, ProgramThePatternGenerator)
     EXPECT_EQ(get(IMG_ATTR_CAPTURE_FOLLOWS_PG), 0);
     EXPECT_EQ(get(IMG_ATTR_PG_LINE1_INITIAL_STATE), GRABIX_PG_LINE_HIGH);
     EXPECT_EQ(get(IMG_ATTR_PG_LINE2_IDLE_STATE), GRABIX_PG_LINE_HIGH);
-    EXPECT_EQ(ask<Waveform>(imgGetAttribute, IMG_ATTR_PG_LINE2_WAVEFORM), Waveform{}); // it has no initial state
+    // Line 2 has no initial state, so it gets no waveform.
+    EXPECT_EQ(ask<Waveform>(imgGetAttribute, IMG_ATTR_PG_LINE2_WAVEFORM), Waveform{});
 
-    // The waveform follows the attribute, and the gate stays as the application wants it.
+    // The waveform changes with the attribute, but the gate keeps the value that the application has set.
     set(IMG_ATTR_PG_GATE, GRABIX_GATE_NONE);
     tell(imgSetCameraAttributeNumeric, "Exposure", 600);
     EXPECT_EQ(ask<Waveform>(imgGetAttribute, IMG_ATTR_PG_LINE1_WAVEFORM), (Waveform{10, 600}));
     EXPECT_EQ(get(IMG_ATTR_PG_GATE), GRABIX_GATE_NONE);
 
-    // A copy hasn't run yet.
+    // The action of a copied attribute hasn't run yet, so it sets the gate again.
     goTo(GRABIX_STATE_OPEN);
     ask(grabixuCameraAttributeCopy, owner);
     ASSERT_EQ(initialize(), 0);
     EXPECT_EQ(get(IMG_ATTR_PG_GATE), GRABIX_GATE_EXTERNAL_LINE);
 }
 
-TEST_F(CameraActions, StopProgrammingLinesAtOneWithTooManyTransitions)
+TEST_F(CameraActions, StopAtALineWithTooManyTransitions)
 {
     const u32 action = ask(grabixuCameraActionPGCreate, 0);
     tell(grabixuCameraActionPGSetInitialState, 0, action, 0, GRABIX_PG_LINE_LOW);
@@ -294,7 +296,7 @@ TEST_F(CameraActions, StopProgrammingLinesAtOneWithTooManyTransitions)
     EXPECT_EQ(get(IMG_ATTR_PG_LINE1_IDLE_STATE), GRABIX_PG_LINE_UNDRIVEN);
 }
 
-TEST_F(CameraActions, GiveToolsBackTheirPatterns)
+TEST_F(CameraActions, ReturnTheirPatternsToTools)
 {
     addNumeric("Gain", 42);
     const u32 action = ask(grabixuCameraActionPGCreate, 0);

@@ -1,11 +1,11 @@
-// A camera's attributes, as applications set them and as tools edit them.
+// The camera attributes, as applications set them and as tools edit them.
 #include "tests/support/camera_test.h"
 
 using namespace std::string_literals;
 
 namespace {
 
-class CameraAttributes : public CameraDescribed {
+class CameraAttributes : public CameraDescriptionTest {
 protected:
     std::string text(const char* name) const
     {
@@ -17,7 +17,7 @@ protected:
 
 } // namespace
 
-TEST_F(CameraAttributes, AreNoneWithoutACameraFile)
+TEST_F(CameraAttributes, DoNotExistWithoutACameraFile)
 {
     EXPECT_EQ(ask(grabixuCameraAttributeGetNumRoots), 0);
     double value = 1;
@@ -36,7 +36,7 @@ TEST_F(CameraAttributes, AreNoneWithoutACameraFile)
     EXPECT_EQ(size, sizeof "DefaultActions");
 }
 
-TEST_F(CameraAttributes, TakeNumbersAndTextsAlike)
+TEST_F(CameraAttributes, AcceptNumbersAndTexts)
 {
     const u32 exposure = addNumeric("Exposure", 3);
     tell(grabixuCameraAttributeNumericSetMultiplier, exposure, 0.5);
@@ -71,7 +71,7 @@ TEST_F(CameraAttributes, TakeNumbersAndTextsAlike)
     }
 }
 
-TEST_F(CameraAttributes, StayAsTheyAreWhileAcquiring)
+TEST_F(CameraAttributes, CannotBeChangedWhileAcquiring)
 {
     addNumeric("Gain", 3);
     ask(grabixuCameraAttributeStringCreate, "Mode");
@@ -83,7 +83,7 @@ TEST_F(CameraAttributes, StayAsTheyAreWhileAcquiring)
     EXPECT_EQ(state(), GRABIX_STATE_ACQUIRING);
 }
 
-TEST_F(CameraAttributes, GiveToolsBackWhatTheySet)
+TEST_F(CameraAttributes, ReturnTheirPropertiesToTools)
 {
     const u32 gain = ask(grabixuCameraAttributeNumericCreate, "Gain");
     tell(grabixuCameraAttributeNumericSetCurrent, gain, -1);
@@ -121,7 +121,7 @@ TEST_F(CameraAttributes, GiveToolsBackWhatTheySet)
     EXPECT_EQ(ask<u8>(grabixuCameraAttributeNumericGetUnformattedValueIsValid, copy, 45), 0);
 }
 
-TEST_F(CameraAttributes, DependOnTheNameOfAValue)
+TEST_F(CameraAttributes, CanDependOnTheValueOfAnotherAttribute)
 {
     const u32 gain = addNumeric("Gain", 0), mode = ask(grabixuCameraAttributeStringCreate, "Mode");
     const u32 low = ask(grabixuCameraAttributeStringCreateValue, mode, "Low");

@@ -1,5 +1,5 @@
-// What all functions on a camera's description have in common: how they answer a NULL, a closed id, a wrong state and
-// the id of something else.
+// What all functions for camera descriptions have in common: their errors for a null pointer, a closed interface, a
+// wrong state, and an id of another kind.
 #include <functional>
 #include <map>
 
@@ -7,23 +7,24 @@
 
 namespace {
 
-// What the ids behind the interface's name.
+// The kinds of ids that a function expects after the id of the interface.
 enum class Subject { none, link, anyAttribute, anyList, numeric, list, anyOwner, clock, interface, pattern, serial };
 
 enum Mark : u32 {
     needsOpen = 1,
-    zero = 2,         // takes GRABIX_DEFAULT_ACTIONS
-    lastOptional = 4, // its last pointer may be NULL
-    eitherOfTwo = 8,  // one of its first two may
-    ownError = 16,    // a wrong id is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE
+    allowsDefault = 2, // accepts GRABIX_DEFAULT_ACTIONS
+    lastOptional = 4,  // the last pointer may be NULL
+    eitherOfTwo = 8,   // one of the first two pointers may be NULL
+    ownError = 16,     // returns GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE for a wrong id
     neverSucceeds = 32,
 };
 
 using Ids = std::vector<u32>;
-constexpr u32 noPointer = 99;
+constexpr u32 noNullPointer = 99;
 
 struct Row {
-    // The ids stand for the first arguments. Other numbers are 0, and pointers point to "5", but for one that is NULL.
+    // The ids become the first arguments of the function. All other numbers are 0. Each pointer refers to the text "5",
+    // except the one that should be NULL.
     template <class... Arguments>
     Row(const char* name, i32 (*function)(Arguments...), Subject subject, u32 marks = 0)
         : name(name), subject(subject), marks(marks), pointers((std::is_pointer_v<Arguments> + ...))
@@ -70,8 +71,8 @@ std::vector<Row> rows()
         ROW(grabixuCameraAttributeGetChildrenIds, anyAttribute, ownError),
         ROW(grabixuCameraAttributeGetNumValues, anyAttribute),
         ROW(grabixuCameraAttributeSetName, anyList, needsOpen),
-        ROW(grabixuCameraAttributeGetInfo, anyList, zero | eitherOfTwo),
-        ROW(grabixuCameraAttributeGetActionIds, anyList, zero | lastOptional),
+        ROW(grabixuCameraAttributeGetInfo, anyList, allowsDefault | eitherOfTwo),
+        ROW(grabixuCameraAttributeGetActionIds, anyList, allowsDefault | lastOptional),
         ROW(grabixuCameraAttributeNumericSetCurrent, numeric, needsOpen),
         ROW(grabixuCameraAttributeNumericSetDefault, numeric, needsOpen),
         ROW(grabixuCameraAttributeNumericSetMin, numeric, needsOpen),
@@ -108,12 +109,12 @@ std::vector<Row> rows()
         ROW(grabixuCameraAttributeGetValueIds, list),
         ROW(grabixuCameraActionClockCreate, anyOwner, needsOpen),
         ROW(grabixuCameraActionInterfaceCreate, anyOwner, needsOpen),
-        ROW(grabixuCameraActionPGCreate, anyOwner, needsOpen | zero),
-        ROW(grabixuCameraActionSerialCreate, anyOwner, needsOpen | zero),
-        ROW(grabixuCameraActionDelete, anyOwner, needsOpen | zero),
-        ROW(grabixuCameraActionMove, anyOwner, needsOpen | zero),
-        ROW(grabixuCameraActionGetType, anyOwner, zero),
-        ROW(grabixuCameraActionGetIndex, anyOwner, zero),
+        ROW(grabixuCameraActionPGCreate, anyOwner, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialCreate, anyOwner, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionDelete, anyOwner, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionMove, anyOwner, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionGetType, anyOwner, allowsDefault),
+        ROW(grabixuCameraActionGetIndex, anyOwner, allowsDefault),
         ROW(grabixuCameraActionClockUseBoundAttribute, clock, needsOpen),
         ROW(grabixuCameraActionClockUseFormattedValue, clock, needsOpen),
         ROW(grabixuCameraActionClockSetFreq, clock, needsOpen),
@@ -132,46 +133,47 @@ std::vector<Row> rows()
         ROW(grabixuCameraActionPGSetMode, pattern, needsOpen),
         ROW(grabixuCameraActionPGSetGate, pattern, needsOpen),
         ROW(grabixuCameraActionPGSetGatePolarity, pattern, needsOpen),
-        ROW(grabixuCameraActionPGSetSource, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGSetMinWaveformTicks, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGSetCaptureFollowsPG, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGCreateExpression, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGDeleteExpressions, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGAddExpressionString, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGAddExpressionNumeric, pattern, needsOpen | zero),
-        ROW(grabixuCameraActionPGGetCtrlLinesInAction, pattern, needsOpen | zero | lastOptional),
-        ROW(grabixuCameraActionPGGetSource, pattern, zero),
-        ROW(grabixuCameraActionPGGetMinWaveformTicks, pattern, zero),
-        ROW(grabixuCameraActionPGClearMinWaveformTicks, pattern, zero),
-        ROW(grabixuCameraActionPGGetCaptureFollowsPG, pattern, zero),
-        ROW(grabixuCameraActionPGGetInitialState, pattern, zero),
-        ROW(grabixuCameraActionPGGetIdleState, pattern, zero),
-        ROW(grabixuCameraActionPGSetInitialState, pattern, zero),
-        ROW(grabixuCameraActionPGSetIdleState, pattern, zero),
-        ROW(grabixuCameraActionPGExpressionGetValue, pattern, zero),
-        ROW(grabixuCameraActionPGExpressionGetNumOperations, pattern, zero),
-        ROW(grabixuCameraActionPGExpressionGetType, pattern, zero),
-        ROW(grabixuCameraActionPGExpressionGetNumericOperation, pattern, zero),
-        ROW(grabixuCameraActionPGGetExpressionIds, pattern, zero | lastOptional),
-        ROW(grabixuCameraActionPGExpressionGetStringOperation, pattern, zero | lastOptional),
-        ROW(grabixuCameraActionSerialSetCommand, serial, needsOpen | zero),
-        ROW(grabixuCameraActionSerialSetResponse, serial, needsOpen | zero),
-        ROW(grabixuCameraActionSerialSetDelay, serial, needsOpen | zero),
-        ROW(grabixuCameraActionSerialGetDelay, serial, needsOpen | zero),
-        ROW(grabixuCameraActionSerialClearDelay, serial, needsOpen | zero),
-        ROW(grabixuCameraActionSerialGetCommand, serial, zero | lastOptional),
-        ROW(grabixuCameraActionSerialGetResponse, serial, zero | lastOptional),
+        ROW(grabixuCameraActionPGSetSource, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGSetMinWaveformTicks, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGSetCaptureFollowsPG, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGCreateExpression, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGDeleteExpressions, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGAddExpressionString, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGAddExpressionNumeric, pattern, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionPGGetCtrlLinesInAction, pattern, needsOpen | allowsDefault | lastOptional),
+        ROW(grabixuCameraActionPGGetSource, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGGetMinWaveformTicks, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGClearMinWaveformTicks, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGGetCaptureFollowsPG, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGGetInitialState, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGGetIdleState, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGSetInitialState, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGSetIdleState, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGExpressionGetValue, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGExpressionGetNumOperations, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGExpressionGetType, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGExpressionGetNumericOperation, pattern, allowsDefault),
+        ROW(grabixuCameraActionPGGetExpressionIds, pattern, allowsDefault | lastOptional),
+        ROW(grabixuCameraActionPGExpressionGetStringOperation, pattern, allowsDefault | lastOptional),
+        ROW(grabixuCameraActionSerialSetCommand, serial, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialSetResponse, serial, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialSetDelay, serial, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialGetDelay, serial, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialClearDelay, serial, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialGetCommand, serial, allowsDefault | lastOptional),
+        ROW(grabixuCameraActionSerialGetResponse, serial, allowsDefault | lastOptional),
     };
 }
 
-class CameraExports : public CameraDescribed {
+class CameraExports : public CameraDescriptionTest {
 protected:
     struct Choice {
         Ids right, wrong, ofDefaultActions;
     };
 
-    // On an interface of its own, since a function may delete what it is given.
-    Choice describe(Subject subject)
+    // Opens the interface again, because the function that was tested before may have deleted objects. Creates objects
+    // of all kinds, and returns the ids for functions of this kind.
+    Choice createObjects(Subject subject)
     {
         imgClose(board, 1);
         open();
@@ -202,12 +204,12 @@ protected:
             {Subject::pattern, {patternOf(mode), {value, interfaceAction}, patternOf(0)}},
             {Subject::serial, {serialOf(mode), {number, other}, serialOf(0)}},
         };
-        // This board has no clock to set, so that action mustn't run.
+        // This board has no adjustable clock, so this action would fail.
         if (subject != Subject::clock) tell(grabixuCameraActionDelete, number, clockAction);
         return choices.at(subject);
     }
 
-    i32 call(const Row& row, Ids ids, u32 nullPointer = noPointer) const
+    i32 call(const Row& row, Ids ids, u32 nullPointer = noNullPointer) const
     {
         ids.insert(ids.begin(), session);
         return row.call(ids, nullPointer);
@@ -221,13 +223,13 @@ TEST_F(CameraExports, CheckTheirArgumentsAndTheState)
     for (const Row& row : rows()) {
         SCOPED_TRACE(row.name);
         const i32 success = row.marks & neverSucceeds ? GRABIX_ERROR_NULL_POINTER : 0;
-        Choice ids = describe(row.subject);
+        Choice ids = createObjects(row.subject);
         if (!ids.wrong.empty()) {
             EXPECT_EQ(call(row, ids.wrong),
                       row.marks & ownError ? GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE : GRABIX_ERROR_NULL_POINTER);
         }
         if (!ids.ofDefaultActions.empty()) {
-            EXPECT_EQ(call(row, ids.ofDefaultActions), row.marks & zero ? 0 : GRABIX_ERROR_NULL_POINTER);
+            EXPECT_EQ(call(row, ids.ofDefaultActions), row.marks & allowsDefault ? 0 : GRABIX_ERROR_NULL_POINTER);
         }
         for (u32 i = 0; i < row.pointers; ++i) {
             const bool isOptional =
@@ -236,7 +238,7 @@ TEST_F(CameraExports, CheckTheirArgumentsAndTheState)
         }
         EXPECT_EQ(call(row, ids.right), success);
 
-        ids = describe(row.subject);
+        ids = createObjects(row.subject);
         if (row.subject == Subject::clock) tell(grabixuCameraActionDelete, ids.right[0], ids.right[1]);
         goTo(GRABIX_STATE_CAMERA_INITIALIZED);
         EXPECT_EQ(call(row, ids.right), row.marks & needsOpen ? GRABIX_ERROR_ALREADY_INITIALIZED : success);

@@ -1,4 +1,4 @@
-// From the text of a camera file to what board and camera get.
+// The actions of a camera file, from their text to their effects on the board and the camera.
 #include <fstream>
 
 #include "grabix/configuration.h"
@@ -9,9 +9,9 @@ namespace {
 
 constexpr u32 pudex = 0x6015, hesk = 0x6017, kimro = 0x6019;
 
-class CameraFileActions : public CameraDescribed {
+class CameraFileActions : public CameraDescriptionTest {
 protected:
-    // With a section for every board.
+    // Writes a camera file that supports every board, and returns its path.
     static std::string write(const char* name, const std::string& items,
                              const std::string& settings = "FrameTimeout (60000)")
     {
@@ -47,23 +47,23 @@ const std::string exposure = R"(
 
 } // namespace
 
-TEST_F(CameraFileActions, BringAnAttributeToTheCamera)
+TEST_F(CameraFileActions, SendAnAttributeToTheCamera)
 {
     load(write("camera.qcf", "CameraReset { Action (Serial) { Command (abc) Checksum (1) } }" + exposure));
     setCamera({.framesPerSecond = 0, .serialAnswers = {{"E0064\r", "OK100\r"}, {"E012C\r", "OK300\r"}}});
-    EXPECT_EQ(snapAndListen(session), "abc\x18\x32"
-                                      "E0064\r");
+    EXPECT_EQ(snapAndGetSerialBytes(session), "abc\x18\x32"
+                                              "E0064\r");
     tell(imgSetCameraAttributeNumeric, "Exposure", 75);
-    EXPECT_EQ(snapAndListen(session), "abc\x18\x32"
-                                      "E012C\r");
+    EXPECT_EQ(snapAndGetSerialBytes(session), "abc\x18\x32"
+                                              "E012C\r");
 }
 
-TEST_F(CameraFileActions, TellWhatIsWrongWithAnAnswer)
+TEST_F(CameraFileActions, ReportWrongAnswersOfTheCamera)
 {
     const struct {
         std::string termination, answer;
         i32 status;
-        std::string actual; // in the text of the error, if there is a new one
+        std::string actual; // the answer in the error text, or empty if the text doesn't change
         i32 powerFault = 0;
         u32 writeSize = 100;
     } cases[] = {
@@ -88,7 +88,7 @@ TEST_F(CameraFileActions, TellWhatIsWrongWithAnAnswer)
                    .powerFault = c.powerFault,
                    .serialAnswers = {{"E0064\r", c.answer}},
                    .serialWriteSize = c.writeSize});
-        snapAndListen(session, c.status);
+        snapAndGetSerialBytes(session, c.status);
 
         if (!c.actual.empty())
             expected = "Command Sent: E0064\\r\nExpected Response: OK100\\r\nActual Response: " + c.actual;
@@ -99,11 +99,11 @@ TEST_F(CameraFileActions, TellWhatIsWrongWithAnAnswer)
     }
 }
 
-TEST_F(CameraFileActions, NeedASerialPortForCommands)
+TEST_F(CameraFileActions, RequireASerialPortForCommands)
 {
     useModel(pudex);
     load(write("camera.qcf", exposure));
-    snapAndListen(session, GRABIX_ERROR_NO_SERIAL_PORT);
+    snapAndGetSerialBytes(session, GRABIX_ERROR_NO_SERIAL_PORT);
     u8 text[10];
     u32 size = sizeof text;
     EXPECT_EQ(imgSessionSerialRead(session, text, &size, 10), GRABIX_ERROR_NO_SERIAL_PORT);
@@ -124,7 +124,7 @@ TEST_F(CameraFileActions, SetTheClock)
         EXPECT_EQ(ask<double>(imgGetAttribute, IMG_ATTR_MASTER_CLOCK), c.megahertz);
     }
 
-    // The same through the functions for tools.
+    // The functions for tools have the same effects.
     goTo(GRABIX_STATE_OPEN);
     const u32 owner = ask(grabixuCameraAttributeGetRootIds), action = ask(grabixuCameraActionClockCreate, owner);
     const auto clock = [&] {
@@ -145,14 +145,14 @@ TEST_F(CameraFileActions, SetTheClock)
               GRABIX_ERROR_CAMERA_FILE_CORRUPT);
 }
 
-TEST_F(CameraFileActions, LeaveTheOldValueInForceWhenTheyRefuseTheNewOne)
+TEST_F(CameraFileActions, KeepTheOldValueWhenTheNewOneFails)
 {
     load(write("camera.qcf", R"(
        Attribute (Mode) { Value (List) {
           Name (Slow) { }
           Name (Fast) { Action (Interface, 6026) { FrameTimeout (777) } Action (Clock) { Frequency (20) } }
           Current (Slow) } })"));
-    EXPECT_NE(imgSetCameraAttributeString(session, "Mode", "Fast"), 0); // the board has no clock
+    EXPECT_NE(imgSetCameraAttributeString(session, "Mode", "Fast"), 0); // because the board has no clock
     std::array<char, 8> mode{};
     tell(imgGetCameraAttributeString, "Mode", mode.data(), mode.size());
     EXPECT_STREQ(mode.data(), "Slow");
@@ -161,26 +161,26 @@ TEST_F(CameraFileActions, LeaveTheOldValueInForceWhenTheyRefuseTheNewOne)
     tell(imgSessionSerialWrite, reinterpret_cast<const u8*>("?"), &size, 1000);
 }
 
-TEST_F(CameraFileActions, ProgramThePatternAnewWhenTheUnitOpensAgain)
+TEST_F(CameraFileActions, RestoreThePatternWhenTheUnitIsOpenedAgain)
 {
     useModel(kimro);
     load(write("camera.qcf", R"(
        Pattern { Action (PG) { Clock (0x78) PulseMode (1) RepeatSource (Fixed, 90000) Line (0) { Start (Low) 100, (Exposure) * 2 } } }
        Attribute (Exposure) { Value (Integer) { Max (4000) Display { Multiplier (1) } Current (100) } })"));
     tell(imgSetCameraAttributeNumeric, "Exposure", 300);
-    snapAndListen(session);
+    snapAndGetSerialBytes(session);
     using Waveform = std::array<u32, 32>;
     EXPECT_EQ(ask<Waveform>(imgGetAttribute, IMG_ATTR_PG_LINE0_WAVEFORM), (Waveform{100, 600}));
     EXPECT_EQ(get(IMG_ATTR_PG_SOURCE), 2);
     EXPECT_EQ(get(IMG_ATTR_VENABLE_GATING_MODE), 1);
     EXPECT_EQ(get(IMG_ATTR_PG_MODE), 1);
 
-    goTo(GRABIX_STATE_CLOSED); // all attributes are as by default afterwards
+    goTo(GRABIX_STATE_CLOSED); // resets all attributes to their defaults
     goTo(GRABIX_STATE_CAMERA_INITIALIZED);
     EXPECT_EQ(get(IMG_ATTR_PG_MODE), 1);
 }
 
-TEST_F(CameraFileActions, EndWhenOneChangesTheCameraFile)
+TEST_F(CameraFileActions, StopWhenOneOfThemChangesTheCameraFile)
 {
     useModel(pudex);
     tell(imgSetAttributeFromVoidPtr, IMG_ATTR_CH1_CAMERA_FILE,

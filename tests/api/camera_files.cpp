@@ -1,4 +1,5 @@
-// Camera files of both styles: loading, storing, asking about them, and configurations as strings and as copies.
+// Camera files of the old and the new style: loading, storing and checking them, and copying the settings of an
+// interface as a string or directly.
 #include <sys/stat.h>
 
 #include <thread>
@@ -42,11 +43,11 @@ protected:
     }
 };
 
-// What a test needs to know to treat both styles alike.
+// The differences between the two styles, so that the same tests can cover both.
 struct Style {
     u32 model;
     std::string good, newer, otherBoard, damaged;
-    i32 cannotWrite;
+    i32 writeError;
 };
 
 class BothStyles : public CameraFiles, public testing::WithParamInterface<Style> {
@@ -70,7 +71,7 @@ INSTANTIATE_TEST_SUITE_P(
 
 // ---- Both styles --------------------------------------------------------------------------------------------------
 
-TEST_P(BothStyles, LoadOrSayWhyNot)
+TEST_P(BothStyles, LoadOrReportWhatIsWrong)
 {
     const std::pair<std::string, i32> cases[] = {
         {style.newer, GRABIX_ERROR_CAMERA_FILE_TOO_NEW},   {style.otherBoard, GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE},
@@ -98,7 +99,7 @@ TEST_P(BothStyles, LoadOrSayWhyNot)
     EXPECT_EQ(grabixuLoadCameraConfig(id, "test.qcf"), GRABIX_ERROR_ALREADY_INITIALIZED);
 }
 
-TEST_P(BothStyles, AreStoredAsNewFilesThroughLinksAndAsStrings)
+TEST_P(BothStyles, CanBeStoredInFilesThroughLinksAndAsStrings)
 {
     ASSERT_EQ(load(id, style.good), 0);
     const std::string text = textOf(id);
@@ -107,8 +108,8 @@ TEST_P(BothStyles, AreStoredAsNewFilesThroughLinksAndAsStrings)
     EXPECT_EQ(grabixuStoreCameraConfig(id, "link.qcf"), 0);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "new.qcf"), 0);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "/dev/null"), 0);
-    EXPECT_EQ(grabixuStoreCameraConfig(id, "/no/such/folder.qcf"), style.cannotWrite);
-    EXPECT_EQ(grabixuStoreCameraConfig(id, ""), style.cannotWrite);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, "/no/such/folder.qcf"), style.writeError);
+    EXPECT_EQ(grabixuStoreCameraConfig(id, ""), style.writeError);
 
     for (const std::string& stored : {text, read("Target.qcf"), read("new.qcf")}) {
         const u32 fresh = openModel(style.model);
@@ -120,12 +121,12 @@ TEST_P(BothStyles, AreStoredAsNewFilesThroughLinksAndAsStrings)
     }
 }
 
-TEST_P(BothStyles, AreNeverLostByAStore)
+TEST_P(BothStyles, AreNeverLostByStoring)
 {
     const auto store = [&] { return grabixuStoreCameraConfig(id, "test.qcf"); };
     ASSERT_EQ(load(id, style.good), 0);
     auto before = readFolder();
-    EXPECT_EQ(onFullDisk(store), style.cannotWrite);
+    EXPECT_EQ(onFullDisk(store), style.writeError);
     EXPECT_EQ(readFolder(), before);
 
     int copies = 0;
@@ -147,7 +148,7 @@ TEST_P(BothStyles, AreNeverLostByAStore)
     }
 }
 
-TEST_P(BothStyles, HaveNamesThatStayWithinTheCallersBuffers)
+TEST_P(BothStyles, ReturnNamesWithinTheSizeOfTheBuffers)
 {
     ASSERT_EQ(load(id, style.good), 0);
     const std::string model(300, 'm'), maker = style.model == relup ? "" : "Maker";
@@ -172,7 +173,7 @@ TEST_P(BothStyles, HaveNamesThatStayWithinTheCallersBuffers)
 
 // ---- The new style ------------------------------------------------------------------------------------------------
 
-TEST_F(CameraFiles, GainAndLoseTheSectionOfABoardAndKeepTheOthers)
+TEST_F(CameraFiles, KeepOtherSectionsWhenABoardIsAddedOrRemoved)
 {
     const u32 id = openModel(rusel);
     EXPECT_EQ(grabixuAddInterface(id, "test.qcf"), GRABIX_ERROR_FILE_NOT_FOUND);
@@ -186,7 +187,7 @@ TEST_F(CameraFiles, GainAndLoseTheSectionOfABoardAndKeepTheOthers)
     EXPECT_EQ(grabixuAddInterface(openModel(relup), "rs170.qcf"), GRABIX_ERROR_CANNOT_PERFORM);
 }
 
-TEST_F(CameraFiles, OfAnOlderVersionServeNewerBoardsAndAreRewrittenOnlyOnRequest)
+TEST_F(CameraFiles, SupportNewerBoardsAndAreUpgradedOnlyOnRequest)
 {
     const u32 id = openModel(rusel);
     const std::string old = newStyle("Model (Old)\nInterfaceInfo (6023) { BitDepth (8) FrameTimeout (777) }", "6.4");
@@ -208,7 +209,7 @@ TEST_F(CameraFiles, OfAnOlderVersionServeNewerBoardsAndAreRewrittenOnlyOnRequest
     EXPECT_TRUE(read("test.qcf").starts_with("CameraFile (6.64)"));
 }
 
-TEST_F(CameraFiles, FromBeforeTheTapsHaveTheirWindowFitted)
+TEST_F(CameraFiles, HaveTheirWindowFittedIfOlderThanVersion5)
 {
     const u32 id = openModel(rusel);
     const std::string section =
@@ -219,7 +220,7 @@ TEST_F(CameraFiles, FromBeforeTheTapsHaveTheirWindowFitted)
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
 }
 
-TEST_F(CameraFiles, AfterOneWithNoImageSetTheWindowAgain)
+TEST_F(CameraFiles, SetTheWindowAfterAFileWithAnEmptyImage)
 {
     const u32 id = openModel(rusel);
     EXPECT_EQ(load(id, newStyle("InterfaceInfo (60xx) { MaxImageSize (64, 0) }")), GRABIX_ERROR_BAD_TAP_0_RECT);
@@ -229,7 +230,7 @@ TEST_F(CameraFiles, AfterOneWithNoImageSetTheWindowAgain)
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_HEIGHT), 480u);
 }
 
-TEST_F(CameraFiles, AreCheckedWithoutABoard)
+TEST_F(CameraFiles, CanBeCheckedWithoutABoard)
 {
     write("good.qcf", newStyle("Model (A)"));
     write("slip.qcf", newStyle("Model (A)\nSlip"));
@@ -248,7 +249,7 @@ TEST_F(CameraFiles, AreCheckedWithoutABoard)
     EXPECT_STREQ(message, "");
 }
 
-TEST_F(CameraFiles, FollowTheChannelOfAnAnalogBoard)
+TEST_F(CameraFiles, ChangeWithTheVideoInputOfAnAnalogBoard)
 {
     startWith({somav});
     grabixuDeployInterfaceFiles();
@@ -265,10 +266,10 @@ TEST_F(CameraFiles, FollowTheChannelOfAnAnalogBoard)
     EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_INVALID_CHANNEL);
 }
 
-// ---- Changes that fail --------------------------------------------------------------------------------------------
+// ---- Errors while loading -----------------------------------------------------------------------------------------
 
-// Whatever brings an interface other settings brings all of them, or leaves it those that it had.
-TEST_F(CameraFiles, LeaveAllSettingsAsTheyWereWhenTheyFail)
+// Each of these ways to change the settings either applies all new settings, or keeps all old ones.
+TEST_F(CameraFiles, KeepAllOldSettingsWhenLoadingFails)
 {
     const std::pair<u32, std::function<i32(u32 id)>> ways[] = {
         {GRABIX_STATE_CAMERA_INITIALIZED, [](u32 id) { return imgChangeCameraFile(id, "other.qcf"); }},
@@ -280,11 +281,12 @@ TEST_F(CameraFiles, LeaveAllSettingsAsTheyWereWhenTheyFail)
     };
     const std::string larger = "AcquisitionWindow (0, 0, 640, 400) FrameTimeout (777) ";
     const auto section = [](const std::string& settings) { return "InterfaceInfo (6014) { " + settings + "}\n"; };
+    // Loading these settings fails in the given state, and in all higher ones.
     const std::pair<u32, std::string> files[] = {
         {GRABIX_STATE_OPEN, "Slip"},
         {GRABIX_STATE_OPEN, section(larger + "NeedYChip (Yes)")},
         {GRABIX_STATE_CAMERA_INITIALIZED, section(larger) + "CameraReset { Action (Clock) { Frequency (1e9) } }"},
-        {GRABIX_STATE_ARMED, section(larger)}, // than the buffers
+        {GRABIX_STATE_ARMED, section(larger)}, // larger than the buffers
     };
     const auto describe = [](u32 id) {
         const fs::path attributes = scratchFolder() / "attributes";
@@ -317,7 +319,7 @@ TEST_F(CameraFiles, LeaveAllSettingsAsTheyWereWhenTheyFail)
 
 // ---- The old style ------------------------------------------------------------------------------------------------
 
-TEST_F(CameraFiles, OfTheOldStyleConvertTheirValuesAndKeepThoseOfOtherModels)
+TEST_F(CameraFiles, ConvertOldStyleValuesAndKeepThoseOfOtherModels)
 {
     const std::string text =
         oldStyle("InterfaceTypeEx = 2058\nCameraType = 2\nHCOUNTStartRef = 99\nWhiteLevel_mV = 600\nMine = 1");
@@ -336,7 +338,7 @@ TEST_F(CameraFiles, OfTheOldStyleConvertTheirValuesAndKeepThoseOfOtherModels)
     EXPECT_DOUBLE_EQ(get<double>(id, IMG_ATTR_WHITE_REF_VOLT), 0.6);
 }
 
-TEST_F(CameraFiles, OfTheOldStyleServeAllThreeModelsAfterAStoreFromAny)
+TEST_F(CameraFiles, LoadOnAllThreeModelsOfTheOldStyle)
 {
     for (const u32 storing : {tavik, relup, gorup}) {
         fs::remove(folder / "rs170.qcf");
@@ -350,7 +352,7 @@ TEST_F(CameraFiles, OfTheOldStyleServeAllThreeModelsAfterAStoreFromAny)
     }
 }
 
-TEST_F(CameraFiles, OfTheOldStyleAreUpgradedInMemory)
+TEST_F(CameraFiles, AreUpgradedInMemoryIfTheyHaveTheOldStyle)
 {
     const std::string window = "ACQWinXoff = 120\nACQWinYoff = 22\nACQWinWidth = 700\nACQWinHeight = 200";
     const std::string text = oldStyle("InterfaceTypeEx = 2\nCameraType = 1\nMode = 1\nStartField = 0\n" + window, "9");
@@ -384,9 +386,9 @@ TEST_F(CameraFiles, OfTheOldStyleAreUpgradedInMemory)
 
 // ---- Strings and copies -------------------------------------------------------------------------------------------
 
-TEST_F(CameraFiles, AsStringsLeaveAnAcquisitionAsItWasButNeverRepeatASnap)
+TEST_F(CameraFiles, KeepAnAcquisitionButNotASnapWhenLoadedFromAString)
 {
-    setenv("TMPDIR", "/no/such/folder", 1); // no file is made
+    setenv("TMPDIR", "/no/such/folder", 1); // the library must not create temporary files
     const u32 id = openModel(rusel);
     const std::string good = newStyle("InterfaceInfo (6026) { FrameTimeout (20000) }");
 
@@ -411,7 +413,7 @@ TEST_F(CameraFiles, AsStringsLeaveAnAcquisitionAsItWasButNeverRepeatASnap)
     unsetenv("TMPDIR");
 }
 
-TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
+TEST_F(CameraFiles, AreCopiedWithCameraAttributesButWithoutBuffers)
 {
     const u32 source = open("boardIndex:0"), sibling = open("boardIndex:0::1"), otherModel = open("boardIndex:1");
     const std::string items = "Model (Mine)\nInterfaceInfo (6026) { FrameTimeout (20000) }\n"
@@ -430,7 +432,7 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
     }
     EXPECT_EQ(textOf(source), text);
     EXPECT_EQ(textOf(sibling), text);
-    EXPECT_EQ(getText(otherModel, IMG_ATTR_CAMERA_MODEL), ""); // it is set only in Open
+    EXPECT_EQ(getText(otherModel, IMG_ATTR_CAMERA_MODEL), ""); // can only be set in the state Open
 
     void* another = nullptr;
     EXPECT_EQ(imgSnap(sibling, &another), 0);
@@ -439,7 +441,7 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesButWithoutBuffers)
     EXPECT_EQ(grabixuCopyBoardConfig(0, source), GRABIX_ERROR_INVALID_INTERFACE);
 }
 
-TEST_F(CameraFiles, KeepTheirNamesWhenAnotherModelIsCopied)
+TEST_F(CameraFiles, KeepTheirNamesWhenSettingsComeFromAnotherModel)
 {
     startWith({rusel, hesk});
     const u32 source = open("img0"), destination = open("img1");
@@ -452,7 +454,7 @@ TEST_F(CameraFiles, KeepTheirNamesWhenAnotherModelIsCopied)
     for (const char* name : {"img0", "img1"}) EXPECT_EQ(statusOfOpening(name), 0) << name;
 }
 
-TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesWhenTheChannelChanges)
+TEST_F(CameraFiles, AreCopiedWithCameraAttributesWhenTheVideoInputChanges)
 {
     simulator::BoardDescription second = simulator::describeModel(somav);
     ++second.info.serialNumber;
@@ -469,7 +471,7 @@ TEST_F(CameraFiles, AreCopiedWithTheCamerasAttributesWhenTheChannelChanges)
     EXPECT_TRUE(holds(textOf(destination), "Attribute (Gain)"));
 }
 
-TEST_F(CameraFiles, AreCopiedInOppositeDirectionsByTwoThreads)
+TEST_F(CameraFiles, CanBeCopiedInOppositeDirectionsByTwoThreads)
 {
     const u32 first = open("boardIndex:0"), second = open("boardIndex:1");
     const auto copyOften = [](u32 source, u32 destination) {

@@ -1,4 +1,4 @@
-// Bayer decoding and quantizing.
+// Decoding Bayer images, and reducing the colors of an image to a palette.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -22,8 +22,8 @@ struct Tables {
     }
 };
 
-// A color that a pixel lacks is the mean of those of its eight neighbors that have it, in an image that is mirrored at
-// its edges.
+// Compares the decoded image with a simple calculation: if a pixel lacks a color, it gets the mean of its neighbors
+// that have this color. At the edges, the image is mirrored.
 template <class Sample>
 void expectExactDecoding(int rows, int columns, u8 pattern, u32 bits, const Tables& tables)
 {
@@ -70,7 +70,7 @@ void expectExactDecoding(u32 bits, const Tables& tables)
 
 } // namespace
 
-TEST(Bayer, TablesScaleToEightBits)
+TEST(Bayer, ScalesTablesToEightBits)
 {
     const struct {
         u32 bits;
@@ -95,7 +95,7 @@ TEST(Bayer, IsDecodedExactly)
     expectExactDecoding<u16>(9, Tables(9, 1.37, 1, 0.6));
     expectExactDecoding<u16>(16, Tables(16, 1.37, 1, 0.6));
 
-    // Tables that are all but a gain.
+    // These tables differ from a mere gain.
     Tables bent(8, 1, 1, 1), opaque = bent;
     bent.blue[128] = 127;
     expectExactDecoding<u8>(8, bent);
@@ -103,7 +103,7 @@ TEST(Bayer, IsDecodedExactly)
     expectExactDecoding<u8>(8, opaque);
 }
 
-TEST(Bayer, RefusesWhatMakesNoSense)
+TEST(Bayer, RejectsInvalidArguments)
 {
     u32 t[256] = {};
     EXPECT_EQ(imgCalculateBayerColorLUT(4, -1, 1, nullptr, t, t, 8), GRABIX_ERROR_BAD_RED_GAIN);
@@ -118,9 +118,10 @@ TEST(Bayer, RefusesWhatMakesNoSense)
     EXPECT_EQ(imgBayerColorDecode(&pixel, t, 1, 1, 1, 1, t, t, t, 3, 17, 0), GRABIX_ERROR_BAD_BITS_PER_COMPONENT);
 }
 
-TEST(Quantizing, CountsTheUpperBitsOfTheImageOnly)
+TEST(Quantizing, IgnoresLowerBitsAndPadding)
 {
-    const u32 pixels[] = {0x0000FF, 0xFF8040, 0x123456, 0xAAF88747, 0xFF8040}; // the third lies between the rows
+    // The third value is padding between the two rows.
+    const u32 pixels[] = {0x0000FF, 0xFF8040, 0x123456, 0xAAF88747, 0xFF8040};
     u32 palette[256];
     std::array<u8, 4> indices;
     EXPECT_EQ(imgQuantize_Tsl(pixels, 2, 2, 3, palette, indices.data()), 0);
@@ -130,9 +131,10 @@ TEST(Quantizing, CountsTheUpperBitsOfTheImageOnly)
     EXPECT_EQ(imgQuantize_Tsl(pixels, 2, 2, 3, nullptr, indices.data()), GRABIX_ERROR_NULL_POINTER);
 }
 
-TEST(Quantizing, GivesRareColorsTheNearestOfThePalette)
+TEST(Quantizing, ReplacesRareColorsByTheNearestInThePalette)
 {
-    // Every second red and green, the brighter the more frequent; then three that come once.
+    // The first 256 colors combine every second level of red and green, and brighter colors are more frequent. The last
+    // three colors occur only once.
     const auto color = [](u32 index) { return (15 - index / 16) << 20 | (15 - index % 16) << 12; };
     std::vector<u32> pixels;
     for (u32 index = 0; index < 256; ++index) pixels.insert(pixels.end(), 257 - index, color(index));
@@ -141,6 +143,6 @@ TEST(Quantizing, GivesRareColorsTheNearestOfThePalette)
     std::vector<u8> indices(pixels.size());
     EXPECT_EQ(imgQuantize_Tsl(pixels.data(), pixels.size(), 1, 0, palette, indices.data()), 0);
     for (std::size_t i = 0; i < pixels.size() - 3; ++i) ASSERT_EQ(palette[indices[i]], pixels[i]);
-    // Of two or four that are as near, the first.
+    // If several colors of the palette are equally near, the first one is chosen.
     EXPECT_EQ(std::vector(indices.end() - 3, indices.end()), (std::vector<u8>{40, 39, 23}));
 }

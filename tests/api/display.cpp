@@ -1,4 +1,4 @@
-// Drawing, into a real X server from which the pixels are read back.
+// Drawing images. The tests start an X server, and read the pixels back from it.
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
@@ -26,7 +26,7 @@ struct Plot {
 
     u32 bytesPerPixel() const { return flags & GRABIX_PLOT_COLOR_32 ? 4 : flags & GRABIX_PLOT_COLOR_24 ? 3 : 1; }
 
-    // No byte more than is needed.
+    // Returns random pixels, in a buffer that is no larger than necessary.
     std::vector<u8> makeBuffer() const
     {
         std::vector<u8> buffer((left + width) * (top + height) * bytesPerPixel());
@@ -58,16 +58,16 @@ constexpr i32 badHandle = GRABIX_ERROR_BAD_WINDOW_HANDLE;
 
 } // namespace
 
-TEST(Display, ShowsEveryPixelInItsPlace)
+TEST(Display, DrawsEveryPixelAtItsPlace)
 {
     constexpr u32 width = 640, height = 300;
     const Plot plots[] = {
-        {0, 0, 637, 290, 2, 5, GRABIX_PLOT_GREY}, // in several bands, from rows of an odd length
+        {0, 0, 637, 290, 2, 5, GRABIX_PLOT_GREY}, // drawn in several bands, with an odd row length
         {3, 7, 50, 40, -10, -20, 64 | GRABIX_PLOT_BOTTOM_UP},
         {1, 2, 51, 40, 600, 280, GRABIX_PLOT_COLOR_24},
         {1, 2, 700, 400, -9, -11, GRABIX_PLOT_COLOR_24 | GRABIX_PLOT_BOTTOM_UP},
         {5, 0, 1, 1, 639, 299, GRABIX_PLOT_COLOR_32},
-        {0, 0, 20, 20, 0x10000, 0, GRABIX_PLOT_COLOR_32}, // 0 in the server's 16 bits
+        {0, 0, 20, 20, 0x10000, 0, GRABIX_PLOT_COLOR_32}, // x is 0 in the 16 bits of the X protocol
         {0, 0, 20, 20, INT32_MIN, INT32_MAX, GRABIX_PLOT_GREY},
         {4, 4, 20, 0, 0, 0, GRABIX_PLOT_BOTTOM_UP},
     };
@@ -85,7 +85,7 @@ TEST(Display, ShowsEveryPixelInItsPlace)
     }
 }
 
-TEST(Display, TellsWhyItCannotDraw)
+TEST(Display, ReportsWhyItCannotDraw)
 {
     VirtualScreen screen;
     const u32 window = screen.createWindow(8, 8), gone = screen.createWindow(8, 8), pixel = 0;
@@ -115,9 +115,9 @@ TEST(Display, TellsWhyItCannotDraw)
     EXPECT_EQ(imgPlot2(handleOf(window), &pixel, 0, 0, 1, 1, 0, 0, 0), badHandle);
 }
 
-TEST(Display, FailsAtOnceInAChildThatWasForkedWhileAThreadConnected)
+TEST(Display, FailsAtOnceInAProcessForkedWhileAThreadConnects)
 {
-    // A server that never answers, at a port that is free.
+    // This server accepts connections but never answers. The system chooses a free port for it.
     const int server = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
     socklen_t size = sizeof address;
@@ -139,10 +139,11 @@ TEST(Display, FailsAtOnceInAChildThatWasForkedWhileAThreadConnected)
     EXPECT_EQ(drawing.get(), badHandle);
 }
 
-TEST(Display, ThreadsDrawAtOnceAndOutliveTheServer)
+TEST(Display, LetsThreadsDrawConcurrentlyAndSurvivesTheEndOfTheServer)
 {
     VirtualScreen screen;
-    // So that no other test's server, which may get the same display next, has this id.
+    // Uses up some ids, so that the window's id doesn't exist on the server of another test, which may get the same
+    // display number afterwards.
     for (int i = 0; i < 100; ++i) screen.createPixmap(1, 1);
     const Plot plot = {0, 0, 640, 480, 0, 0, GRABIX_PLOT_COLOR_32};
     const std::vector<u8> buffer = plot.makeBuffer();

@@ -1,4 +1,4 @@
-// Lines that a board drives, as reads, waits and triggers see them on both generations.
+// Trigger lines that a board drives, as reads, waits and triggers see them on both generations.
 #include <future>
 
 #include "grabix/tools.h"
@@ -8,7 +8,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr u32 intTrig = 28, extTrig = 29, synlinkDriver = 30, event = 63, connection = 64; // requests
+// Requests to the kernel driver.
+constexpr u32 intTrig = 28, extTrig = 29, synlinkDriver = 30, event = 63, connection = 64;
 constexpr u32 thirdGenConnection = 112;
 
 i32 drive(u32 session, Line line, u32 source, u32 polarity = GRABIX_ACTIVE_HIGH)
@@ -44,7 +45,7 @@ protected:
 
 } // namespace
 
-TEST_P(Drives, ALevelHoldsAndMovesNoOtherLine)
+TEST_P(Drives, KeepAConstantLevelWithoutAffectingOtherLines)
 {
     for (const Line line : {external(2), synlink(5)}) {
         const Line other{line.type, 1};
@@ -58,7 +59,7 @@ TEST_P(Drives, ALevelHoldsAndMovesNoOtherLine)
     }
 }
 
-TEST_P(Drives, ALineTellsOfAnAcquisitionWheneverItWasAskedTo)
+TEST_P(Drives, FollowEveryAcquisition)
 {
     const auto levels = [&] { return std::array{isHigh(external(0)), isHigh(synlink(0)), isHigh(synlink(1))}; };
     ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
@@ -74,7 +75,7 @@ TEST_P(Drives, ALineTellsOfAnAcquisitionWheneverItWasAskedTo)
     }
 }
 
-TEST_P(Drives, ARouteCarriesEveryEdgeToReadsWaitsAndTriggers)
+TEST_P(Drives, PassEveryEdgeToReadsWaitsAndTriggers)
 {
     for (const Line from : {external(1), synlink(2)})
         for (const Line to : {external(3), synlink(6)})
@@ -101,9 +102,9 @@ TEST_P(Drives, ARouteCarriesEveryEdgeToReadsWaitsAndTriggers)
             }
 }
 
-TEST_P(Drives, RoutesMakeChainsAndRings)
+TEST_P(Drives, CanFormChainsAndLoops)
 {
-    // From the far end on, so that a line that lagged would show.
+    // Begins with the last line of the chain, so that a line that doesn't follow at once would be detected.
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_SYNLINK_0, GRABIX_LINE_EXTERNAL_2), 0);
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_EXTERNAL_1, GRABIX_LINE_SYNLINK_0), 0);
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_EXTERNAL_0, GRABIX_LINE_EXTERNAL_1), 0);
@@ -118,19 +119,19 @@ TEST_P(Drives, RoutesMakeChainsAndRings)
     EXPECT_EQ(waitFor(external(2), GRABIX_RISING_EDGE), 0);
 }
 
-TEST_P(Drives, ARequestThatFailsLeavesNothingTaken)
+TEST_P(Drives, ReleaseEverythingWhenARequestFails)
 {
     for (const Line line : {external(0), synlink(0)})
         for (const u32 source : {u32{GRABIX_DRIVE_LEVEL_ON}, sourceOf(external(1)), sourceOf(synlink(1))})
             failEachRequest([&] { return drive(session, line, source, GRABIX_ACTIVE_LOW); },
                             [&] { drive(session, line, GRABIX_DRIVE_OFF); });
 
-    // Nor does a change that fails keep the line from being let go.
+    // The line can be released even if the last change has failed.
     ASSERT_EQ(drive(session, external(1), sourceOf(external(0))), 0);
     if (GetParam() == rusel)
         simulator::failRequest(thirdGenConnection, GRABIX_ERROR_BOARD_HEALTH);
     else
-        simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH, 2); // the first ends the old drive
+        simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH, 2); // the first request ends the old drive
     EXPECT_EQ(drive(session, external(1), GRABIX_DRIVE_LEVEL_OFF), GRABIX_ERROR_BOARD_HEALTH);
     EXPECT_EQ(drive(session, external(1), GRABIX_DRIVE_OFF), 0);
     set(external(1), false);
@@ -138,7 +139,7 @@ TEST_P(Drives, ARequestThatFailsLeavesNothingTaken)
     EXPECT_FALSE(isHigh(external(1)));
 }
 
-TEST_F(TwoPorts, ALineFollowsThePortThatDroveItLast)
+TEST_F(TwoPorts, LetALineFollowThePortThatDroveItLast)
 {
     for (const u32 port : {session, other, session}) {
         const u32 neighbor = session + other - port;
@@ -154,7 +155,7 @@ TEST_F(TwoPorts, ALineFollowsThePortThatDroveItLast)
     }
 }
 
-TEST_F(TwoPorts, APulseTakesALineFromTheOtherPortsDrive)
+TEST_F(TwoPorts, LetAPulseReplaceTheDriveOfTheOtherPort)
 {
     u32 pulse = 0;
     ASSERT_EQ(imgPulseCreate2(GRABIX_TIMEBASE_50_MHZ, 50000, 50000, GRABIX_SIGNAL_STATUS, GRABIX_AT_ONCE, 0,
@@ -174,7 +175,7 @@ TEST_F(TwoPorts, APulseTakesALineFromTheOtherPortsDrive)
     EXPECT_EQ(imgPulseDispose(pulse), 0);
 }
 
-TEST_F(SecondGenDrives, OnlyANewSourceIsWiredAnew)
+TEST_F(SecondGenDrives, ReconnectALineOnlyForANewSource)
 {
     const struct {
         Line line;
@@ -189,7 +190,7 @@ TEST_F(SecondGenDrives, OnlyANewSourceIsWiredAnew)
         {synlink(0), GRABIX_DRIVE_LEVEL_OFF, 0, {event, connection, extTrig, synlinkDriver}},
         {synlink(0), GRABIX_DRIVE_LEVEL_ON, 0, {connection}},
         {synlink(1), sourceOf(external(1)), 0, {extTrig, synlinkDriver, connection}},
-        // Only a level can be inverted on the bus.
+        // Only constant levels can be inverted on the Synlink bus, so other signals are inverted by an internal line.
         {synlink(1), sourceOf(external(1)), 1, {synlinkDriver, extTrig, intTrig, extTrig, synlinkDriver, connection}},
     };
     for (const auto& step : steps)
@@ -198,7 +199,7 @@ TEST_F(SecondGenDrives, OnlyANewSourceIsWiredAnew)
             << "step " << &step - steps;
 }
 
-TEST_F(SecondGenDrives, WhatCannotBeWiredIsRefused)
+TEST_F(SecondGenDrives, RejectSourcesThatCannotBeConnected)
 {
     const std::pair<u32, i32> cases[] = {
         {3, GRABIX_ERROR_INVALID_RESOURCE},
@@ -209,11 +210,11 @@ TEST_F(SecondGenDrives, WhatCannotBeWiredIsRefused)
     for (const auto& [source, error] : cases) {
         ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
         EXPECT_EQ(drive(session, external(0), source), error) << source;
-        set(external(0), false); // the old drive is lost
+        set(external(0), false); // the old drive has ended
         EXPECT_FALSE(isHigh(external(0)));
     }
 
-    // Each level on the bus takes one of the chip's four triggers.
+    // Each constant level on a Synlink line uses an external trigger of the chip, and there are only four for this.
     for (u32 line = 0; line < 4; ++line) ASSERT_EQ(drive(session, synlink(line), GRABIX_DRIVE_LEVEL_OFF), 0);
     EXPECT_EQ(drive(session, synlink(4), GRABIX_DRIVE_LEVEL_ON), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
     EXPECT_EQ(drive(session, synlink(3), GRABIX_DRIVE_LEVEL_ON), 0);
@@ -222,7 +223,7 @@ TEST_F(SecondGenDrives, WhatCannotBeWiredIsRefused)
     EXPECT_TRUE(isHigh(synlink(3)) && isHigh(synlink(4)) && !isHigh(synlink(2)));
 }
 
-TEST_F(SecondGenDrives, ALineThatIsTurnedOverUnderATriggerBlocksNoOther)
+TEST_F(SecondGenDrives, CanChangeATriggerLineWithoutBlockingOthers)
 {
     ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_OFF), 0);
     countEdgesOf(external(0));
@@ -232,7 +233,7 @@ TEST_F(SecondGenDrives, ALineThatIsTurnedOverUnderATriggerBlocksNoOther)
     EXPECT_EQ(drive(session, external(2), GRABIX_DRIVE_LEVEL_ON), 0);
 }
 
-TEST_F(SecondGenDrives, AnExternalLineGoesOutOnSeveralSynlinkLines)
+TEST_F(SecondGenDrives, CanCopyAnExternalLineToSeveralSynlinkLines)
 {
     for (const u32 line : {0, 1, 2}) ASSERT_EQ(drive(session, synlink(line), sourceOf(external(3))), 0);
     ASSERT_EQ(drive(session, synlink(0), GRABIX_DRIVE_OFF), 0);
@@ -240,7 +241,7 @@ TEST_F(SecondGenDrives, AnExternalLineGoesOutOnSeveralSynlinkLines)
     EXPECT_TRUE(isHigh(synlink(1)) && isHigh(synlink(2)) && !isHigh(synlink(0)));
 }
 
-TEST_F(SecondGenDrives, ALineThatMissesAStartIsRightAfterTheStop)
+TEST_F(SecondGenDrives, RecoverAtTheStopIfTheyMissTheStart)
 {
     ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
     simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH);
@@ -248,7 +249,7 @@ TEST_F(SecondGenDrives, ALineThatMissesAStartIsRightAfterTheStop)
     EXPECT_FALSE(isHigh(external(0)));
 }
 
-TEST_F(SecondGenDrives, TheyEndWithTheirInterfaceInWhateverStateItIs)
+TEST_F(SecondGenDrives, EndWithTheirInterfaceInAnyState)
 {
     for (const u32 state : {GRABIX_STATE_OPEN, GRABIX_STATE_CLOSED}) {
         open(tavik);

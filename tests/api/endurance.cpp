@@ -1,4 +1,4 @@
-// The library at work for long and from many threads: nothing is left behind, nothing blocks for good.
+// Long and concurrent work with the library, which must leak nothing and never block forever.
 #include <gtest/gtest.h>
 #include <malloc.h>
 
@@ -15,7 +15,7 @@
 #include "grabix/tools.h"
 #include "simulator/control.h"
 
-// Sanitizers bring an allocator of their own.
+// Only the sanitizers define this function, because they have an allocator of their own.
 extern "C" std::size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));
 
 using namespace std::chrono_literals;
@@ -51,9 +51,9 @@ void setFrameRate(double framesPerSecond)
 constexpr double fullSpeed = 0;
 constexpr u32 startAcquisition = 38; // a request to the kernel driver
 
-// ---- What the process holds ---------------------------------------------------------------------------------------
+// ---- Resources of the process -------------------------------------------------------------------------------------
 
-struct Holdings {
+struct ProcessResources {
     std::ptrdiff_t threads = count("/proc/self/task"), handles = count("/proc/self/fd"), memory = allocatedBytes();
 
     static std::ptrdiff_t count(const char* folder)
@@ -70,13 +70,13 @@ struct Holdings {
 
 // ---- Threads that must not hang -----------------------------------------------------------------------------------
 
-// Runs each task again and again on a thread of its own, until the time is over. When one hangs, the process ends and
-// says what each thread was doing.
-class Crowd {
+// Runs steps on several threads until the time is over. If a step hangs, the process ends, and reports what each thread
+// was doing.
+class ThreadGroup {
 public:
     using Step = std::pair<const char*, std::function<void()>>;
 
-    // The function chooses a thread's next step.
+    // Adds a thread, which calls this function to choose each of its steps.
     void add(std::function<Step()> choose)
     {
         Member& member = *members_.emplace_back(std::make_unique<Member>());
@@ -103,7 +103,7 @@ public:
     }
 
 private:
-    static constexpr auto longestStep = 300s; // on a busy computer too
+    static constexpr auto longestStep = 300s; // enough even for a busy computer
 
     [[noreturn]] void giveUp() const
     {
@@ -122,7 +122,7 @@ private:
 
 } // namespace
 
-TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
+TEST(Endurance, LeaksNothingWhenOpeningAndSnapping)
 {
     setFrameRate(10'000);
     Interface camera;
@@ -130,7 +130,7 @@ TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
         for (int round = 0; round < rounds; ++round) {
             ASSERT_EQ(camera.open(), 0);
             ASSERT_EQ(imgSessionConfigureROI(camera.session, 0, 0, 64, 64), 0);
-            ASSERT_EQ(imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 60'000u), 0); // on a busy computer too
+            ASSERT_EQ(imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 60'000u), 0); // for a busy computer
             void *image = nullptr, *ring[3] = {};
             for (int i = 0; i < 3; ++i) ASSERT_EQ(imgSnap(camera.session, &image), 0);
             ASSERT_EQ(imgRingSetup(camera.session, 3, ring, 0, 1), 0);
@@ -140,20 +140,20 @@ TEST(Endurance, SnapsAndOpensLeaveNothingBehind)
             camera.close();
         }
     };
-    workFor(20); // the first rounds pay for what is kept
-    const Holdings before;
+    workFor(20); // allocates what the process keeps for later rounds
+    const ProcessResources before;
     workFor(1000);
-    // A thread that was joined can stay listed for a moment.
+    // A thread can remain in the list for a moment after it was joined.
     const auto end = std::chrono::steady_clock::now() + 10s;
-    while (Holdings().threads > before.threads && std::chrono::steady_clock::now() < end)
+    while (ProcessResources().threads > before.threads && std::chrono::steady_clock::now() < end)
         std::this_thread::sleep_for(1ms);
-    const Holdings after;
+    const ProcessResources after;
     EXPECT_LE(after.threads, before.threads);
     EXPECT_EQ(after.handles, before.handles);
-    EXPECT_LT(after.memory, before.memory + 50'000); // threads keep a little for themselves
+    EXPECT_LT(after.memory, before.memory + 50'000); // threads may keep a small reserve
 }
 
-TEST(Endurance, AreasAtFullSpeedRestoreTheRegion)
+TEST(Endurance, RestoresTheRegionAfterEachSnapOfAnArea)
 {
     setFrameRate(fullSpeed);
     Interface camera;
@@ -184,7 +184,7 @@ TEST(Endurance, AreasAtFullSpeedRestoreTheRegion)
 
 namespace {
 
-struct Visitor {
+struct Caller {
     Interface& camera;
     std::mt19937 random;
     std::vector<std::byte> buffer = std::vector<std::byte>(4 << 20);
@@ -194,99 +194,99 @@ struct Visitor {
 
 constexpr u32 patience = 20; // milliseconds
 
-// Any of them may find the unit in any state, or closed.
-const std::pair<const char*, void (*)(Visitor&, u32 session)> calls[] = {
+// Each of these calls may find the unit in any state, or closed.
+const std::pair<const char*, void (*)(Caller&, u32 session)> calls[] = {
     {"snap",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          void* image = v.image();
          imgSnap(session, &image);
      }},
     {"snap into a buffer of the library's",
-     [](Visitor&, u32 session) {
+     [](Caller&, u32 session) {
          void* image = nullptr;
          imgSnap(session, &image);
      }},
     {"snap an area",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          void* image = v.image();
          imgSnapArea(session, &image, v.random() % 100, v.random() % 100, 50, 60, 0);
      }},
-    {"set up a grab", [](Visitor&, u32 session) { imgGrabSetup(session, 1); }},
+    {"set up a grab", [](Caller&, u32 session) { imgGrabSetup(session, 1); }},
     {"grab the next image",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          void* image = v.image();
          imgGrab(session, &image, 1);
      }},
     {"set up a ring",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          void* buffers[4] = {};
          imgRingSetup(session, 4, buffers, 0, v.random() % 2);
      }},
     {"acquire a sequence",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          void* buffers[3] = {};
          const u32 skipCounts[3] = {};
          imgSequenceSetup(session, 3, buffers, skipCounts, 1, v.random() % 2);
      }},
-    {"wait for a buffer", [](Visitor& v, u32 session) { imgSessionWaitBuffer(session, v.random() % 50, patience); }},
+    {"wait for a buffer", [](Caller& v, u32 session) { imgSessionWaitBuffer(session, v.random() % 50, patience); }},
     {"wait for a state",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          const u32 signals[] = {GRABIX_ACQUISITION_DONE, GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE,
                                 GRABIX_ACQUISITION_STARTED};
          imgSessionWaitSignal2(session, GRABIX_SIGNAL_STATUS, signals[v.random() % 5], v.random() % 4, patience);
      }},
     {"copy a buffer",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          u32 number, index;
          imgSessionCopyBufferByNumber(session, GRABIX_LAST_BUFFER, v.image(), v.random() % 4, &number, &index);
      }},
     {"look into a buffer",
-     [](Visitor&, u32 session) {
+     [](Caller&, u32 session) {
          u32 number;
          void* buffer;
          imgSessionExamineBuffer2(session, GRABIX_OLDEST_BUFFER, &number, &buffer);
          imgSessionReleaseBuffer(session);
      }},
     {"write an attribute",
-     [](Visitor& v, u32 session) { imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 50 + v.random() % 50); }},
+     [](Caller& v, u32 session) { imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 50 + v.random() % 50); }},
     {"read an attribute",
-     [](Visitor&, u32 session) {
+     [](Caller&, u32 session) {
          u32 height;
          imgGetAttribute(session, IMG_ATTR_ROI_HEIGHT, &height);
      }},
     {"change the buffer list",
-     [](Visitor&, u32 session) {
+     [](Caller&, u32 session) {
          u32 list;
          if (imgGetAttribute(session, IMG_ATTR_CURRENT_BUFLIST, &list) != 0) return;
          imgSetBufferElement(list, 0, GRABIX_ITEM_SKIP_COUNT, 0);
      }},
     {"ask for a callback",
-     [](Visitor&, u32 session) {
+     [](Caller&, u32 session) {
          const auto callback = [](u32, i32, u32, u32, void*) -> u32 { return 0; };
          imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_BUFFER_DONE, 0, callback, nullptr);
      }},
     {"drive a line",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          const u32 source = v.random() % 2 ? GRABIX_DRIVE_ACQUIRING : GRABIX_DRIVE_OFF;
          imgSessionTriggerDrive2(session, GRABIX_SIGNAL_EXTERNAL, 0, GRABIX_ACTIVE_HIGH, source);
      }},
     {"listen to the camera",
-     [](Visitor& v, u32 session) {
+     [](Caller& v, u32 session) {
          u8 answer[4];
          u32 size = sizeof answer;
          imgSessionSerialReadBytes(session, answer, &size, v.random() % patience);
      }},
-    {"start", [](Visitor&, u32 session) { imgSessionStartAcquisition(session); }},
-    {"stop", [](Visitor&, u32 session) { imgSessionStopAcquisition(session); }},
+    {"start", [](Caller&, u32 session) { imgSessionStartAcquisition(session); }},
+    {"stop", [](Caller&, u32 session) { imgSessionStopAcquisition(session); }},
     {"abort",
-     [](Visitor&, u32 session) {
+     [](Caller&, u32 session) {
          u32 last;
          imgSessionAbort(session, &last);
      }},
-    {"reset", [](Visitor&, u32 session) { imgInterfaceReset(session); }},
+    {"reset", [](Caller&, u32 session) { imgInterfaceReset(session); }},
     {"open again",
-     [](Visitor& v, u32) {
-         if (v.random() % 8 != 0) return; // leave the others time
+     [](Caller& v, u32) {
+         if (v.random() % 8 != 0) return; // so that the other calls also find the interface open
          v.camera.close();
          v.camera.open();
      }},
@@ -294,28 +294,28 @@ const std::pair<const char*, void (*)(Visitor&, u32 session)> calls[] = {
 
 } // namespace
 
-// Whatever threads do to each other's acquisitions, every call returns, and the boards work afterwards. Two ports share
-// a board.
-TEST(EnduranceThreads, AnyCallAtAnyMoment)
+// Four threads for each of three ports make random calls. Two of the ports belong to the same board. Every call must
+// return, and the boards must work afterwards.
+TEST(EnduranceThreads, CanMakeAnyCallAtAnyTime)
 {
     setFrameRate(2000);
     std::array<Interface, 3> cameras;
     cameras[1].name = "boardIndex:0::1";
     cameras[2].name = "boardIndex:1";
-    Crowd crowd;
-    std::vector<std::unique_ptr<Visitor>> visitors;
+    ThreadGroup threadGroup;
+    std::vector<std::unique_ptr<Caller>> callers;
     for (Interface& camera : cameras) {
         ASSERT_EQ(camera.open(), 0);
         imgSetAttribute2(camera.session, IMG_ATTR_FRAMEWAIT_MSEC, 100u);
         for (int i = 0; i < 4; ++i) {
-            Visitor& visitor = *visitors.emplace_back(new Visitor{camera, std::mt19937(visitors.size())});
-            crowd.add([&visitor]() -> Crowd::Step {
-                const auto& [name, call] = calls[visitor.random() % std::size(calls)];
-                return {name, [&visitor, call = call] { call(visitor, visitor.camera.session); }};
+            Caller& caller = *callers.emplace_back(new Caller{camera, std::mt19937(callers.size())});
+            threadGroup.add([&caller]() -> ThreadGroup::Step {
+                const auto& [name, call] = calls[caller.random() % std::size(calls)];
+                return {name, [&caller, call = call] { call(caller, caller.camera.session); }};
             });
         }
     }
-    crowd.runFor(1500ms);
+    threadGroup.runFor(1500ms);
     for (Interface& camera : cameras) {
         camera.close();
         void* image = nullptr;
@@ -326,8 +326,8 @@ TEST(EnduranceThreads, AnyCallAtAnyMoment)
     }
 }
 
-// Here the trigger that starts it never comes.
-TEST(EnduranceThreads, NoWaitOutlivesItsAcquisition)
+// The trigger that would start these acquisitions never comes.
+TEST(EnduranceThreads, StopWaitingWhenTheirAcquisitionEnds)
 {
     simulator::reset();
     constexpr u32 anHour = 3'600'000;
@@ -376,7 +376,7 @@ TEST(EnduranceThreads, NoWaitOutlivesItsAcquisition)
                                                  GRABIX_TRIGGER_START),
                       0);
             auto waiting = std::async(std::launch::async, c.wait, camera.session.load());
-            // It has begun, also on a busy machine.
+            // Waits until the acquisition waits for its trigger, which can take a while on a busy computer.
             for (u32 state = 0; state != GRABIX_STATE_ACQUIRING && waiting.wait_for(1ms) != std::future_status::ready;)
                 grabixuGetExecutionState(camera.session, &state);
             ASSERT_EQ(waiting.wait_for(20ms), std::future_status::timeout) << c.name;

@@ -1,8 +1,11 @@
-// The example programs and the files of the manual, as a user runs them.
+// Runs the example programs, and checks the code and the camera files in the manual.
 #include <fnmatch.h>
 #include <sys/wait.h>
 
+#include <algorithm>
+#include <cctype>
 #include <cstdio>
+#include <sstream>
 
 #include "simulator/picture.h"
 #include "tests/support/camera_test.h"
@@ -15,10 +18,10 @@ const std::string sources = GRABIX_SOURCES;
 
 struct Outcome {
     int exitCode;
-    std::string output; // of both streams
+    std::string output; // standard output and standard error
 };
 
-// In the scratch folder.
+// Starts an example program in the scratch folder. The first line of the output is its process id.
 FILE* start(const std::string& commandLine)
 {
     const std::string folder = scratchFolder();
@@ -46,7 +49,7 @@ bool says(const Outcome& outcome, const std::string& pattern)
     return fnmatch(("*" + pattern + "*").c_str(), outcome.output.c_str(), 0) == 0;
 }
 
-// Without the notes in its margin.
+// Returns the text of a file without the notes in its margin, which begin with ◄.
 std::string textOf(const std::string& path)
 {
     std::ifstream file(sources + "/" + path);
@@ -62,7 +65,7 @@ std::string textOf(const std::string& path)
 
 using Examples = ConfigurationTest;
 
-TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
+TEST_F(Examples, ReportTheirResultOrTheirUsage)
 {
     const struct {
         std::string commandLine;
@@ -76,6 +79,11 @@ TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
         {"snap img99", 1, "img99: * invalid*Usage*Tavik"},
         {"triggered '" + sources + "/examples/triggered.qcf'", 0, "5 images of 2.50 ms", "triggered4.png"},
         {"triggered ./none.qcf", 1, "Loading the camera file"},
+        {"picture", 0, "", "picture.png"},
+        {"acquire", 0, "Processed 100 images"},
+        {"callback", 0, "Processed [1-9]* images"},
+        {"bayer", 0, "", "color.png"},
+        {"other_boards", 0, "Lost 2 frames"},
     };
     for (const auto& c : cases) {
         const Outcome outcome = finish(start(c.commandLine));
@@ -85,7 +93,39 @@ TEST_F(Examples, SayWhatTheyDidOrHowTheyAreCalled)
     }
 }
 
-TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
+TEST_F(Examples, ContainTheCodeOfTheGuide)
+{
+    // The indentation and the line breaks may differ.
+    const auto withoutSpaces = [](std::string text) {
+        std::erase_if(text, [](unsigned char c) { return std::isspace(c); });
+        return text;
+    };
+    std::vector<std::string> programs;
+    for (const auto& file : std::filesystem::directory_iterator(sources + "/examples"))
+        programs.push_back(withoutSpaces(textOf("examples/" + file.path().filename().string())));
+
+    std::istringstream guide(textOf("docs/guide.md"));
+    std::string code;
+    bool isInCode = false;
+    int pieces = 0;
+    for (std::string line; std::getline(guide, line);) {
+        if (!line.starts_with("```")) {
+            if (isInCode) code += line + "\n";
+            continue;
+        }
+        isInCode = !isInCode;
+        if (isInCode) continue;
+        const auto hasCode = [text = withoutSpaces(code)](const std::string& program) {
+            return program.find(text) != program.npos;
+        };
+        EXPECT_TRUE(std::any_of(programs.begin(), programs.end(), hasCode)) << code;
+        code.clear();
+        ++pieces;
+    }
+    EXPECT_GT(pieces, 0);
+}
+
+TEST_F(Examples, ShowLiveImagesUntilInterrupted)
 {
     const VirtualScreen screen;
     FILE* const live = start("live");
@@ -93,7 +133,7 @@ TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
 
     const simulator::Picture picture(1004, 1004);
     const auto showsPicture = [&] {
-        constexpr u32 width = 1004, y = 770; // through the ramp, which is the same in all frames
+        constexpr u32 width = 1004, y = 770; // a row of the gray ramp, which is the same in all frames
         const std::vector<u32> pixels = screen.readPixels(screen.root(), width, y + 1);
         for (u32 x = 0; x < width; ++x)
             if ((pixels[y * width + x] & 0xFF) != picture.pixel(x, y, 0)) return false;
@@ -109,7 +149,7 @@ TEST_F(Examples, ShowALivePictureUntilTheyAreInterrupted)
     EXPECT_TRUE(says(outcome, "Showed [1-9]* frames and lost [0-9]")) << outcome.output;
 }
 
-TEST_F(Examples, OfCameraFilesAreThoseInTheManualAndDoWhatItSays)
+TEST_F(Examples, IncludeWorkingCameraFilesOfTheManual)
 {
     const std::string manual = textOf("docs/camera-files.md");
     for (const char* file : {"examples/triggered.qcf", "docs/two-taps.qcf", "docs/old-style.qcf"})
@@ -120,7 +160,7 @@ TEST_F(Examples, OfCameraFilesAreThoseInTheManualAndDoWhatItSays)
     ASSERT_EQ(imgChangeCameraFile(digital, (sources + "/examples/triggered.qcf").c_str()), 0);
     EXPECT_EQ(imgSetCameraAttributeNumeric(digital, "Exposure", 2.5), 0);
     EXPECT_EQ(imgSetCameraAttributeString(digital, "Gain", "High"), 0);
-    EXPECT_EQ(snapAndListen(digital), "MODE TRIGGERED\rEXPOSURE 250\rGAIN 12\r");
+    EXPECT_EQ(snapAndGetSerialBytes(digital), "MODE TRIGGERED\rEXPOSURE 250\rGAIN 12\r");
 
     const u32 twoTaps = open("img4");
     ASSERT_EQ(imgChangeCameraFile(twoTaps, (sources + "/docs/two-taps.qcf").c_str()), 0);
@@ -136,7 +176,7 @@ TEST_F(Examples, OfCameraFilesAreThoseInTheManualAndDoWhatItSays)
         u32 top, left, height = 0, width = 0;
         EXPECT_EQ(imgChangeCameraFile(analog, (sources + "/docs/old-style.qcf").c_str()), 0) << name;
         EXPECT_EQ(imgSetAttribute2(analog, IMG_ATTR_FRAMEWAIT_MSEC, 10'000u), 0);
-        snapAndListen(analog);
+        snapAndGetSerialBytes(analog);
         EXPECT_EQ(imgSessionGetROI(analog, &top, &left, &height, &width), 0);
         EXPECT_EQ(std::pair(width, height), std::pair(320u, 240u)) << name;
     }

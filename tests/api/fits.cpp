@@ -1,13 +1,13 @@
-// Fitting regions and windows to what a smart camera can transfer: lines of whole 8-byte words.
+// Fitting regions and acquisition windows to what a smart camera can transfer: lines of whole 8-byte words.
 #include "tests/support/acquisition_test.h"
 
 namespace {
 
 constexpr Region unset = {7, 7, 7, 7};
 
-class Fits : public Acquisition {
+class RegionFitting : public Acquisition {
 public:
-    Fits()
+    RegionFitting()
     {
         imgClose(board, 1);
         simulator::setBoards({simulator::describeModel(0x6142)});
@@ -39,10 +39,10 @@ public:
 
 } // namespace
 
-TEST_F(Fits, FindTheNearestAndChangeNothing)
+TEST_F(RegionFitting, FindsTheNearestRegionWithoutSettingIt)
 {
     const Region before = window();
-    for (const auto fit : {&Fits::fitRegion, &Fits::fitWindow}) {
+    for (const auto fit : {&RegionFitting::fitRegion, &RegionFitting::fitWindow}) {
         EXPECT_EQ((this->*fit)(GRABIX_FIT_SMALLER, {16, 3, 96, 51}), Result(0, {16, 3, 96, 51}));
         EXPECT_EQ((this->*fit)(GRABIX_FIT_SMALLER, {16, 3, 99, 51}), Result(0, {16, 3, 96, 51}));
         EXPECT_EQ((this->*fit)(GRABIX_FIT_LARGER, {16, 3, 101, 51}), Result(0, {16, 3, 104, 51}));
@@ -55,27 +55,27 @@ TEST_F(Fits, FindTheNearestAndChangeNothing)
     EXPECT_EQ(imgSessionFitROI(session, 0, 3, 16, 51, 99, nullptr, nullptr, nullptr, nullptr), 0);
 }
 
-TEST_F(Fits, MoveTheWindowOrMakeItSmaller)
+TEST_F(RegionFitting, MovesOrShrinksTheWindow)
 {
     EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, {17, 3, 96, 51}), Result(0, {24, 3, 88, 51}));
     offsetsFirst = 1;
     EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, {17, 3, 96, 51}), Result(0, {24, 3, 96, 51}));
 }
 
-TEST_F(Fits, OfTheWindowAreTheSameWhileASetupWaitsForItsStart)
+TEST_F(RegionFitting, WorksForTheWindowBeforeTheStart)
 {
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
     EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, {16, 3, 99, 51}), Result(0, {16, 3, 96, 51}));
 }
 
-TEST_F(Fits, OfTheWindowAreRefusedWhileTheSessionAcquires)
+TEST_F(RegionFitting, RejectsTheWindowWhileAcquiring)
 {
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     EXPECT_EQ(fitRegion(GRABIX_FIT_SMALLER, whole), Result(0, whole));
     EXPECT_EQ(fitWindow(GRABIX_FIT_SMALLER, whole), Result(GRABIX_ERROR_ACQUISITION_IN_PROGRESS, {}));
 }
 
-TEST_F(Fits, LeaveTheStoredRegionAsItWasWritten)
+TEST_F(RegionFitting, LeavesTheStoredRegionAsWritten)
 {
     set(IMG_ATTR_ROI_COMPATIBILITY_MODE, 1);
     EXPECT_EQ(grabixuSessionConfigureROIInternal(session, 10, 20, 30, 41), 0);

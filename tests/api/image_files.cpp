@@ -1,4 +1,4 @@
-// Images saved as files, and read back.
+// Saving images as files, and reading them back.
 #include <png.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -16,7 +16,7 @@ class SavedImage : public Acquisition {
 protected:
     const std::string path = scratchFolder() / "image.png";
 
-    // As the file has them.
+    // Reads the pixels of the file, and checks its format and its size.
     Bytes readPixels(u32 format, u32 width, u32 height) const
     {
         png_image file{.version = PNG_IMAGE_VERSION};
@@ -30,7 +30,7 @@ protected:
 
 } // namespace
 
-TEST_F(SavedImage, HasTheWholeRowsOfItsBuffer)
+TEST_F(SavedImage, ContainsTheCompleteRowsOfItsBuffer)
 {
     const Layout layout{0, 0, 192};
     set(IMG_ATTR_ROWPIXELS, layout.rowPixels);
@@ -41,17 +41,18 @@ TEST_F(SavedImage, HasTheWholeRowsOfItsBuffer)
     EXPECT_EQ(readPixels(PNG_FORMAT_GRAY, layout.rowPixels, all[3]), buffer);
 }
 
-TEST_F(SavedImage, HasRedWhereTheBufferHasItLast)
+TEST_F(SavedImage, HasItsColorsInTheRightOrder)
 {
     constexpr u32 rgb32 = 0;
     ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
     set(IMG_ATTR_COLOR_IMAGE_REP, rgb32);
     const u32 width = get(IMG_ATTR_ROWPIXELS), height = get(IMG_ATTR_ROI_HEIGHT);
-    std::vector<u32> callers(width * height, 0x00112233);
-    void* librarys = nullptr; // may have a decoded image, while the session's pixels are grey
-    ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 4 * width * height, &librarys), 0);
-    std::copy(callers.begin(), callers.end(), static_cast<u32*>(librarys));
-    for (const auto& [bits, buffer] : {std::pair{8, librarys}, {32, static_cast<void*>(callers.data())}}) {
+    std::vector<u32> callerPixels(width * height, 0x00112233);
+    // A buffer of the library can contain a decoded color image although the session's pixels are gray.
+    void* libraryBuffer = nullptr;
+    ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 4 * width * height, &libraryBuffer), 0);
+    std::copy(callerPixels.begin(), callerPixels.end(), static_cast<u32*>(libraryBuffer));
+    for (const auto& [bits, buffer] : {std::pair{8, libraryBuffer}, {32, static_cast<void*>(callerPixels.data())}}) {
         set(IMG_ATTR_BITSPERPIXEL, bits);
         ASSERT_EQ(imgSessionSaveBufferEx(session, buffer, path.c_str()), 0);
         const Bytes pixels = readPixels(PNG_FORMAT_RGB, width, height);
@@ -60,7 +61,7 @@ TEST_F(SavedImage, HasRedWhereTheBufferHasItLast)
     }
 }
 
-TEST_F(SavedImage, TakesThePlaceOfAnotherOnlyWhenItIsWhole)
+TEST_F(SavedImage, ReplacesAnotherFileOnlyWhenComplete)
 {
     Bytes buffer(all[2] * all[3]);
     ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0);
@@ -75,15 +76,15 @@ TEST_F(SavedImage, TakesThePlaceOfAnotherOnlyWhenItIsWhole)
     EXPECT_EQ(readPixels(PNG_FORMAT_GRAY, all[2], all[3]), Bytes(buffer.size()));
 }
 
-// The file may be written, but none may be made beside it.
-TEST_F(SavedImage, IsWrittenOverAFileInAFolderThatIsNotTheUsers)
+// The user may write the existing file, but may not create files in its folder.
+TEST_F(SavedImage, CanOverwriteAFileInAReadOnlyFolder)
 {
     namespace fs = std::filesystem;
     constexpr uid_t nobody = 65534;
     const fs::path before = fs::current_path(), folder = scratchFolder() / "shut";
     Bytes buffer(all[2] * all[3]);
     std::ranges::generate(buffer, std::rand);
-    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0); // a larger file than the next
+    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0); // larger than the next file
     fs::create_directory(folder);
     fs::rename(path, folder / "image.png");
     fs::permissions(folder / "image.png", fs::perms(0666));
@@ -104,7 +105,7 @@ TEST_F(SavedImage, IsWrittenOverAFileInAFolderThatIsNotTheUsers)
     EXPECT_TRUE(fs::is_empty(folder));
 }
 
-TEST_F(SavedImage, SaysWhyItIsNotThere)
+TEST_F(SavedImage, ReportsWhyItCannotBeSaved)
 {
     Bytes buffer(all[2] * all[3]);
     const std::filesystem::path full = scratchFolder() / "full.png";
@@ -119,7 +120,7 @@ TEST_F(SavedImage, SaysWhyItIsNotThere)
     ASSERT_EQ(imgSnapArea(session, &area, 0, 0, 64, 64, 64), 0);
     EXPECT_EQ(imgSessionSaveBufferEx(session, area, path.c_str()), GRABIX_ERROR_BUFFER_TOO_SMALL);
 
-    // Color representations of more bytes than a pixel has, and of fewer.
+    // In these color formats, a pixel has more or fewer bytes than in the buffer.
     ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
     buffer.resize(4 * buffer.size());
     for (const auto& [bits, representation] : {std::pair{8, 0}, {8, 18}, {12, 4}}) {
@@ -130,17 +131,18 @@ TEST_F(SavedImage, SaysWhyItIsNotThere)
     EXPECT_FALSE(std::filesystem::exists(path));
 }
 
-// A pipe that nobody reads stands for a slow disk.
-TEST_F(SavedImage, KeepsNoOtherThreadsFromTheBoard)
+// A pipe that nobody reads acts like a slow disk.
+TEST_F(SavedImage, DoesNotKeepOtherThreadsFromTheBoard)
 {
     ASSERT_EQ(imgSessionConfigureROI(session, 0, 0, image[3], image[2]), 0);
     void* buffer = nullptr;
     ASSERT_EQ(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 0, &buffer), 0);
-    std::generate_n(static_cast<u8*>(buffer), image[2] * image[3], std::rand); // more than a pipe holds, also packed
+    // Random pixels can't be compressed, so the file is larger than the buffer of the pipe.
+    std::generate_n(static_cast<u8*>(buffer), image[2] * image[3], std::rand);
     const std::string pipe = scratchFolder() / "pipe.png";
     ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
     auto saving = std::async(std::launch::async, [&] { return imgSessionSaveBufferEx(session, buffer, pipe.c_str()); });
-    std::ifstream reader(pipe); // returns when the other has opened it
+    std::ifstream reader(pipe); // returns when the saving thread has opened the pipe
     auto closing = std::async(std::launch::async, [&] { return imgClose(board, 1); });
     EXPECT_EQ(closing.wait_for(std::chrono::seconds(20)), std::future_status::ready);
     reader.ignore(std::numeric_limits<std::streamsize>::max());

@@ -1,5 +1,4 @@
-// How long the library's images last: until their own function takes them away. The address sanitizer sees a read of
-// one that has gone.
+// How long images in buffers of the library remain valid. The address sanitizer detects when a freed image is read.
 #include <sys/mman.h>
 #include <sys/syscall.h>
 #include <unistd.h>
@@ -55,7 +54,7 @@ protected:
         return images[1];
     }
 
-    // The camera is silent meanwhile.
+    // Lets a snap fail, because the camera is silent.
     void failToSnap() const
     {
         simulator::setCamera({.silent = true});
@@ -72,7 +71,7 @@ protected:
 
 } // namespace
 
-TEST_F(ImageMemory, StaysWhateverElseIsCalled)
+TEST_F(ImageMemory, StaysValidDuringOtherCalls)
 {
     const std::string file = scratchFolder() / "attributes";
     const struct {
@@ -89,7 +88,7 @@ TEST_F(ImageMemory, StaysWhateverElseIsCalled)
         {"a refused attribute",
          [&] {
              EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_BITSPERPIXEL, 8), GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE);
-             EXPECT_EQ(imgSessionStartAcquisition(id), 0); // what was set up can run again
+             EXPECT_EQ(imgSessionStartAcquisition(id), 0); // the old setup can be started again
              EXPECT_EQ(imgSessionStopAcquisition(id), 0);
          }},
         {"another region", [&] { EXPECT_EQ(imgSessionSetROI(id, 0, 0, 16, 32), 0); }},
@@ -109,14 +108,14 @@ TEST_F(ImageMemory, StaysWhateverElseIsCalled)
         {"a missing camera file", [&] { EXPECT_LT(imgChangeCameraFile(id, "/nowhere.qcf"), 0); }},
         {"a reset", [&] { EXPECT_EQ(imgInterfaceReset(id), 0); }},
     };
-    const std::pair<const char*, std::function<void*()>> makers[] = {
+    const std::pair<const char*, std::function<void*()>> acquisitions[] = {
         {"snap", [&] { return snap(); }}, {"grab", [&] { return grab(); }}, {"sequence", [&] { return sequence(); }}};
     for (const u32 model : models)
-        for (const auto& [maker, make] : makers)
+        for (const auto& [acquisition, acquire] : acquisitions)
             for (const auto& [name, call] : calls) {
-                SCOPED_TRACE(testing::Message() << std::hex << model << ", " << maker << ", " << name);
+                SCOPED_TRACE(testing::Message() << std::hex << model << ", " << acquisition << ", " << name);
                 openSmall(model);
-                void* image = make();
+                void* image = acquire();
                 ASSERT_NE(image, nullptr);
                 const Bytes before = contentOf(image);
                 call();
@@ -127,9 +126,9 @@ TEST_F(ImageMemory, StaysWhateverElseIsCalled)
             }
 }
 
-TEST_F(ImageMemory, IsUsedAgainByTheNextSequence)
+TEST_F(ImageMemory, IsReusedByTheNextSequence)
 {
-    const std::function<void()> between[] = {
+    const std::function<void()> disturbances[] = {
         [] {},
         [&] { snap(); },
         [&] { EXPECT_EQ(imgSessionSetROI(id, 8, 8, 48, 64), 0); },
@@ -145,9 +144,9 @@ TEST_F(ImageMemory, IsUsedAgainByTheNextSequence)
             EXPECT_TRUE(round == 0 || images == before);
             EXPECT_EQ(contentOf(images[0]).size(), bytes);
             before = images;
-            between[round % std::size(between)]();
+            disturbances[round % std::size(disturbances)]();
         }
-        // One is given back, another is dropped.
+        // The library reuses the first buffer, and replaces the second one, which isn't passed to it again.
         images[1] = nullptr;
         ASSERT_EQ(runSequence(images), 0);
         EXPECT_EQ(images[0], before[0]);
@@ -155,10 +154,10 @@ TEST_F(ImageMemory, IsUsedAgainByTheNextSequence)
     }
 }
 
-TEST_F(ImageMemory, OutlivesAPortThatWasClosedWithoutIt)
+TEST_F(ImageMemory, OutlivesAPortThatIsClosedWithoutFreeingIt)
 {
     openSmall(rusel);
-    u32 neighbor = 0; // keeps the board, and with it the port's id
+    u32 neighbor = 0; // keeps the board open, so that the port gets the same id again
     ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &neighbor), 0);
     void* const image = snap();
     for (const u32 freeResources : {0, 1}) {
@@ -169,7 +168,7 @@ TEST_F(ImageMemory, OutlivesAPortThatWasClosedWithoutIt)
     EXPECT_EQ(imgClose(neighbor, 1), 0);
 }
 
-TEST_F(ImageMemory, ShowsNothingOfWhatWasThereBefore)
+TEST_F(ImageMemory, NeverShowsOldContents)
 {
     for (const u32 model : models) {
         openSmall(model);
@@ -187,27 +186,29 @@ TEST_F(ImageMemory, ShowsNothingOfWhatWasThereBefore)
     }
 }
 
-TEST_F(ImageMemory, IsRefusedOnceItHasGone)
+TEST_F(ImageMemory, IsRejectedAfterItWasFreed)
 {
     const std::string file = scratchFolder() / "gone.png";
-    for (const u32 model : {mivra, rusel}) { // the driver's memory, and the library's own
+    // The kernel driver allocates the buffers of a Mivra, and the library those of a Rusel.
+    for (const u32 model : {mivra, rusel}) {
         SCOPED_TRACE(testing::Message() << std::hex << model);
         open(model);
-        void* gone = snap();
+        void* freedImage = snap();
         EXPECT_EQ(imgClose(id, 1), 0);
         ASSERT_EQ(ModelTest::open(), 0);
-        ASSERT_EQ(imgSessionSetROI(id, 0, 0, 24, 32), 0); // new buffers are too small to take its place
-        EXPECT_EQ(imgSnap(id, &gone), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
-        EXPECT_EQ(imgRingSetup(id, 1, &gone, 0, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        // New buffers are smaller, so they don't get the address of the freed one.
+        ASSERT_EQ(imgSessionSetROI(id, 0, 0, 24, 32), 0);
+        EXPECT_EQ(imgSnap(id, &freedImage), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        EXPECT_EQ(imgRingSetup(id, 1, &freedImage, 0, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
         if (model == rusel) {
-            EXPECT_EQ(imgSessionSaveBufferEx(id, gone, file.c_str()), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+            EXPECT_EQ(imgSessionSaveBufferEx(id, freedImage, file.c_str()), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
         }
         ASSERT_EQ(imgGrabSetup(id, 1), 0);
-        EXPECT_EQ(imgGrab(id, &gone, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
+        EXPECT_EQ(imgGrab(id, &freedImage, 0), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
     }
 }
 
-TEST_F(ImageMemory, StaysAsItIsWhenItIsCopiedOntoItself)
+TEST_F(ImageMemory, StaysUnchangedWhenCopiedOntoItself)
 {
     openSmall(rusel);
     Bytes own(bytes);
@@ -220,8 +221,8 @@ TEST_F(ImageMemory, StaysAsItIsWhenItIsCopiedOntoItself)
     }
 }
 
-// Secret memory can't be populated, and neither can the memory of a device.
-TEST_F(ImageMemory, OfAScreenTakesCopies)
+// The test uses secret memory in place of a device's memory, because neither can be populated in advance.
+TEST_F(ImageMemory, CanBelongToADevice)
 {
     openSmall(rusel);
     const int file = static_cast<int>(syscall(SYS_memfd_secret, 0));
@@ -240,7 +241,7 @@ TEST_F(ImageMemory, OfAScreenTakesCopies)
     close(file);
 }
 
-TEST_F(ImageMemory, OnTheBoardIsNotTheProgramsToUse)
+TEST_F(ImageMemory, CannotBeAccessedOnTheBoard)
 {
     const std::string file = scratchFolder() / "onboard.png";
     openSmall(hesk);
@@ -254,29 +255,29 @@ TEST_F(ImageMemory, OnTheBoardIsNotTheProgramsToUse)
     EXPECT_EQ(imgSessionSaveBufferEx(id, onboard, file.c_str()), GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
 }
 
-// An onboard image passes through the address on its way to a copy.
-TEST_F(ImageMemory, StaysWhileTheBoardCopiesThere)
+// When an onboard image is copied, the board first transfers it to the address from imgPreparePhysicalTransfer().
+TEST_F(ImageMemory, StaysAllocatedWhileTheBoardCopiesToIt)
 {
     openSmall(hesk);
-    void *onboard = nullptr, *way = nullptr;
+    void *onboard = nullptr, *transferBuffer = nullptr;
     ASSERT_EQ(imgCreateBuffer(id, GRABIX_ONBOARD_MEMORY, 0, &onboard), 0);
-    ASSERT_EQ(imgCreateBuffer(id, GRABIX_SYSTEM_MEMORY, 0, &way), 0);
-    ASSERT_EQ(imgPreparePhysicalTransfer(id, reinterpret_cast<u64>(way)), 0);
+    ASSERT_EQ(imgCreateBuffer(id, GRABIX_SYSTEM_MEMORY, 0, &transferBuffer), 0);
+    ASSERT_EQ(imgPreparePhysicalTransfer(id, reinterpret_cast<u64>(transferBuffer)), 0);
     set({{IMG_ATTR_COPY_TO_PHYS, 0u}});
     ASSERT_EQ(imgRingSetup(id, 1, &onboard, 0, 1), 0);
-    EXPECT_EQ(imgDisposeBuffer(way), 0);
+    EXPECT_EQ(imgDisposeBuffer(transferBuffer), 0);
     Bytes copy(bytes);
     EXPECT_EQ(imgSessionCopyBuffer(id, 0, copy.data(), 1), 0);
     EXPECT_TRUE(copy != Bytes(bytes));
 }
 
-// A caller's buffer has the size that the region says.
-TEST_F(ImageMemory, FitsARegionThatIsSetBeforeTheStart)
+// The application computes the size of its buffer from the region, so images must never be larger than the region.
+TEST_F(ImageMemory, MatchesARegionThatIsSetBeforeTheStart)
 {
     for (const u32 model : models) {
         openSmall(model);
         ASSERT_EQ(imgGrabSetup(id, 0), 0);
-        EXPECT_EQ(imgSessionSetROI(id, 0, 0, 48, 64), 0); // as it is
+        EXPECT_EQ(imgSessionSetROI(id, 0, 0, 48, 64), 0); // the same region as before
         EXPECT_EQ(imgSessionStartAcquisition(id), 0);
         EXPECT_EQ(imgSessionStopAcquisition(id), 0);
 

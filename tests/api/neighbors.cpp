@@ -1,4 +1,4 @@
-// Two ports of one board, and two boards, that work side by side.
+// Two ports of one board, and two boards, that work at the same time.
 #include <barrier>
 #include <future>
 
@@ -27,7 +27,7 @@ protected:
 
 } // namespace
 
-TEST_F(NeighborThreads, APortWaitsForItsOwnImagesWhateverTheOtherDoes)
+TEST_F(NeighborThreads, WaitOnlyForImagesOfTheirOwnPort)
 {
     openOther("boardIndex:0::1");
     void* ring[2] = {};
@@ -49,8 +49,8 @@ TEST_F(NeighborThreads, APortWaitsForItsOwnImagesWhateverTheOtherDoes)
     EXPECT_EQ(imgDisposeBuffer(ring[0]), 0) << "it was still there";
 }
 
-// Each board's list takes the other's snap buffer with it.
-TEST_F(NeighborThreads, BoardsFreeEachOthersBuffersAtOnce)
+// The list of each board contains the snap buffer of the other, and frees it.
+TEST_F(NeighborThreads, FreeEachOthersBuffersAtTheSameTime)
 {
     openOther("boardIndex:1");
     const u32 ids[2] = {session, other};

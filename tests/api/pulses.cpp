@@ -1,4 +1,4 @@
-// Pulses, from the public functions to the lines of both generations.
+// Pulses, from the public functions to the output lines, on both generations.
 #include <atomic>
 #include <cmath>
 #include <thread>
@@ -13,15 +13,15 @@ namespace {
 constexpr u32 setCounter = 27, setIntTrig = 28, setSynlinkLine = 30, setPin = 31, armCounter = 32, stopAcquisition = 39;
 constexpr u32 setEvent = 63, connectLine = 64, createPulse = 119, setPulseTiming = 147;
 
-constexpr u32 millisecond = 50000, longest = 0xFFFFFFFF; // ticks
+constexpr u32 millisecond = 50000, longest = 0xFFFFFFFF; // in ticks of the 50 MHz timebase
 
 constexpr Line statusSignal(u32 signal)
 {
     return {GRABIX_SIGNAL_STATUS, signal};
 }
 
-// As it stands, external line 0 goes high at once, for longer than a test takes.
-struct Shape {
+// By default, external line 0 goes high at once, and stays high for longer than a test takes.
+struct PulseSettings {
     u32 timebase = GRABIX_TIMEBASE_50_MHZ, delay = 2, width = longest;
     Line gate = statusSignal(GRABIX_AT_ONCE);
     u32 gatePolarity = GRABIX_ACTIVE_HIGH;
@@ -29,22 +29,22 @@ struct Shape {
     u32 outputPolarity = GRABIX_ACTIVE_HIGH, mode = GRABIX_PULSE_SINGLE;
 };
 
-i32 create(const Shape& s, u32* id)
+i32 create(const PulseSettings& s, u32* id)
 {
     return imgPulseCreate2(s.timebase, s.delay, s.width, s.gate.type, s.gate.number, s.gatePolarity, s.output.type,
                            s.output.number, s.outputPolarity, s.mode, id);
 }
 
-u32 create(const Shape& shape)
+u32 create(const PulseSettings& settings)
 {
     u32 id = 0;
-    EXPECT_EQ(create(shape, &id), 0);
+    EXPECT_EQ(create(settings, &id), 0);
     return id;
 }
 
-u32 start(const Shape& shape, u32 session)
+u32 start(const PulseSettings& settings, u32 session)
 {
-    const u32 id = create(shape);
+    const u32 id = create(settings);
     EXPECT_EQ(imgPulseStart(id, session), 0);
     return id;
 }
@@ -60,7 +60,7 @@ class SecondGenPulses : public LinesTest {
     void SetUp() override { open(mivra); }
 };
 
-// The first with this number.
+// Returns the first request with this number that the work sends.
 simulator::TracedRequest requestOf(u32 id, const std::function<void()>& work)
 {
     simulator::startTrace();
@@ -73,7 +73,7 @@ simulator::TracedRequest requestOf(u32 id, const std::function<void()>& work)
 
 } // namespace
 
-TEST(PulseNumbers, SecondsBecomeTicksOfTheFinestTimebase)
+TEST(PulseFunctions, ConvertSecondsToTicksOfTheFinestTimebase)
 {
     constexpr u32 unwritten = 7;
     const struct {
@@ -98,9 +98,9 @@ TEST(PulseNumbers, SecondsBecomeTicksOfTheFinestTimebase)
     EXPECT_EQ(imgPulseRate(1, 1, &ticks, &ticks, nullptr), GRABIX_ERROR_NULL_POINTER);
 }
 
-TEST(PulseNumbers, WhatNoBoardCouldMakeGetsNoId)
+TEST(PulseFunctions, RejectPulsesThatNoBoardSupports)
 {
-    const std::pair<Shape, i32> cases[] = {
+    const std::pair<PulseSettings, i32> cases[] = {
         {{.timebase = 0, .width = 0, .gate = {GRABIX_SIGNAL_ISO_OUTPUT, 0}}, GRABIX_ERROR_BAD_PULSE_TIMEBASE},
         {{.timebase = 5}, GRABIX_ERROR_BAD_PULSE_TIMEBASE},
         {{.gate = {GRABIX_SIGNAL_ISO_OUTPUT, 0}, .mode = 0}, GRABIX_ERROR_BAD_PULSE_GATE},
@@ -110,9 +110,9 @@ TEST(PulseNumbers, WhatNoBoardCouldMakeGetsNoId)
         {{.width = 0}, GRABIX_ERROR_BAD_PULSE_WIDTH},
     };
     const u32 before = create({});
-    for (const auto& [shape, error] : cases) {
+    for (const auto& [settings, error] : cases) {
         u32 id = 7;
-        EXPECT_EQ(create(shape, &id), error);
+        EXPECT_EQ(create(settings, &id), error);
         EXPECT_EQ(id, 0u);
     }
     EXPECT_EQ(create({.gatePolarity = 2, .outputPolarity = 2}, nullptr), GRABIX_ERROR_BAD_PULSE_GATE_POLARITY);
@@ -128,7 +128,7 @@ TEST(PulseNumbers, WhatNoBoardCouldMakeGetsNoId)
         EXPECT_EQ(result, GRABIX_ERROR_INVALID_PULSE_ID);
 }
 
-TEST_P(Pulses, TheOutputRestsUntilAnEdgeOfTheGate)
+TEST_P(Pulses, WaitForTheRightEdgeOfTheGate)
 {
     for (const Line gate : {external(3), synlink(6)})
         for (const Line output : {external(1), synlink(4)})
@@ -138,7 +138,7 @@ TEST_P(Pulses, TheOutputRestsUntilAnEdgeOfTheGate)
                 set(gate, !gateLow);
                 const u32 pulse = start(
                     {.gate = gate, .gatePolarity = gateLow, .output = output, .outputPolarity = outputLow}, session);
-                set(gate, gateLow); // the other edge
+                set(gate, gateLow); // the wrong edge, which must not start the pulse
                 EXPECT_EQ(isHigh(output), outputLow);
                 set(gate, !gateLow);
                 set(gate, gateLow);
@@ -147,7 +147,7 @@ TEST_P(Pulses, TheOutputRestsUntilAnEdgeOfTheGate)
             }
 }
 
-TEST_P(Pulses, TheProgressOfAnAcquisitionIsAGate)
+TEST_P(Pulses, CanStartAtEachStepOfAnAcquisition)
 {
     const std::pair<u32, int> cases[] = {
         {GRABIX_AT_ONCE, 0},    {GRABIX_ACQUISITION_STARTED, 1}, {GRABIX_FRAME_START, 2},
@@ -175,7 +175,7 @@ TEST_P(Pulses, TheProgressOfAnAcquisitionIsAGate)
     }
 }
 
-TEST_P(Pulses, OnlyThatForEachEdgeComesWithEveryAcquisition)
+TEST_P(Pulses, RepeatWithEachAcquisitionOnlyInTheModeForEachEdge)
 {
     for (const auto& [mode, pulses] : {std::pair{GRABIX_PULSE_SINGLE, 0}, {GRABIX_PULSE_EACH_EDGE, 1}}) {
         const u32 pulse = start({.width = 2, .gate = statusSignal(GRABIX_ACQUISITION_STARTED), .mode = mode}, session);
@@ -188,7 +188,7 @@ TEST_P(Pulses, OnlyThatForEachEdgeComesWithEveryAcquisition)
     }
 }
 
-TEST_P(Pulses, TheModeSaysHowManyTriggerAnAcquisition)
+TEST_P(Pulses, TriggerAnAcquisitionOnceOrAtEachEdge)
 {
     for (const auto& [mode, pulses] : {std::pair{GRABIX_PULSE_SINGLE, 1}, {GRABIX_PULSE_EACH_EDGE, 3}}) {
         const u32 pulse = start({.width = 2, .gate = external(1), .output = synlink(5), .mode = mode}, session);
@@ -203,7 +203,7 @@ TEST_P(Pulses, TheModeSaysHowManyTriggerAnAcquisition)
     }
 }
 
-TEST_P(Pulses, ATrainKeepsItsRateUntilItIsStopped)
+TEST_P(Pulses, KeepTheirRateInATrainUntilStopped)
 {
     const u32 train = create({.delay = 3 * millisecond, .width = millisecond, .mode = GRABIX_PULSE_TRAIN});
     for (int run = 0; run < 2; ++run) {
@@ -222,8 +222,8 @@ TEST_P(Pulses, ATrainKeepsItsRateUntilItIsStopped)
     }
 }
 
-// With one of these delays the level comes just while the wait is being set up.
-TEST_P(Pulses, AWaitForALevelSeesItWheneverItComes)
+// With some of these delays, the level changes just while the wait is being set up.
+TEST_P(Pulses, AreNeverMissedByAWaitForTheirLevel)
 {
     for (u32 delay = 2; delay < millisecond / 2; delay += delay / 16 + 1) {
         const u32 pulse = start({.delay = delay}, session);
@@ -232,26 +232,28 @@ TEST_P(Pulses, AWaitForALevelSeesItWheneverItComes)
     }
 }
 
-TEST_P(Pulses, ARequestThatFailsLeavesNothingTaken)
+TEST_P(Pulses, ReleaseEverythingWhenARequestFails)
 {
-    for (const Shape& shape : {Shape{.gate = external(1)}, Shape{.gate = synlink(1), .output = synlink(2)}}) {
-        const u32 pulse = create(shape);
+    for (const PulseSettings& settings :
+         {PulseSettings{.gate = external(1)}, PulseSettings{.gate = synlink(1), .output = synlink(2)}}) {
+        const u32 pulse = create(settings);
         failEachRequest([&] { return imgPulseStart(pulse, session); }, [&] { imgPulseStop(pulse); });
     }
 }
 
-TEST_P(Pulses, ThreadsStopAndDisposeWhileAcquisitionsStartAndSessionsClose)
+TEST_P(Pulses, CanBeStoppedByThreadsWhileAcquisitionsStartAndSessionsClose)
 {
-    const Shape shape{.width = 2, .gate = statusSignal(GRABIX_ACQUISITION_STARTED), .mode = GRABIX_PULSE_EACH_EDGE};
-    std::atomic<u32> pulse = create(shape), current = session, rounds = 0;
+    const PulseSettings settings{
+        .width = 2, .gate = statusSignal(GRABIX_ACQUISITION_STARTED), .mode = GRABIX_PULSE_EACH_EDGE};
+    std::atomic<u32> pulse = create(settings), current = session, rounds = 0;
     std::atomic<bool> done = false;
     {
         const std::jthread starter([&] {
             while (!done) imgPulseStart(pulse, current), std::this_thread::yield();
         });
-        const std::jthread ender([&] {
+        const std::jthread stopper([&] {
             for (; !done; ++rounds) {
-                EXPECT_EQ(rounds % 2 ? imgPulseStop(pulse) : imgPulseDispose(pulse.exchange(create(shape))), 0);
+                EXPECT_EQ(rounds % 2 ? imgPulseStop(pulse) : imgPulseDispose(pulse.exchange(create(settings))), 0);
                 std::this_thread::yield();
             }
         });
@@ -263,16 +265,17 @@ TEST_P(Pulses, ThreadsStopAndDisposeWhileAcquisitionsStartAndSessionsClose)
         }
         done = true;
     }
-    // No hardware is left that an id doesn't reach.
+    // No pulse may be left in the hardware without an id that can stop it.
     EXPECT_EQ(imgPulseDispose(pulse), 0);
     countEdgesOf(external(0));
     EXPECT_TRUE(seesExactly(0));
 }
 
-TEST_F(ThirdGenPulses, TheDriverIsToldOfGateOutputAndMode)
+TEST_F(ThirdGenPulses, PassGateOutputAndModeToTheDriver)
 {
-    using Words = std::array<u32, 9>; // of the block; the last has invert, train, each edge, do not preserve
-    const std::pair<Shape, Words> cases[] = {
+    // The words of a PulseBlock. The bytes of the last word are invertOutput, train, eachEdge and doNotPreserve.
+    using Words = std::array<u32, 9>;
+    const std::pair<PulseSettings, Words> cases[] = {
         {{.delay = 0, .width = 1}, {2, 0, 1, 0, 0, 0, 0, 0, 0x01000000}},
         {{4, 5, 6, {GRABIX_SIGNAL_ISO_INPUT, 1}, 1, {GRABIX_SIGNAL_ISO_OUTPUT, 1}, 1, GRABIX_PULSE_TRAIN},
          {4, 5, 6, 7, 1, 1, 4, 1, 0x01000101}},
@@ -287,7 +290,7 @@ TEST_F(ThirdGenPulses, TheDriverIsToldOfGateOutputAndMode)
         EXPECT_EQ(request.record<Words>(), c.second);
     }
 
-    // The older function takes what it doesn't know for external line 0.
+    // The older function treats unknown constants as external line 0.
     const std::array<i32, 6> constants[] = {
         {GRABIX_FRAME_START, GRABIX_LINE_SYNLINK_5, 0, 9, 1, 5},
         {GRABIX_LINE_SYNLINK_4, 8, 6, 4, 0, 0},
@@ -305,7 +308,7 @@ TEST_F(ThirdGenPulses, TheDriverIsToldOfGateOutputAndMode)
     EXPECT_EQ(imgPulseCreate(2, 5, 6, 0, 0, GRABIX_LINE_NONE, 0, 1, &pulse), GRABIX_ERROR_BAD_PULSE_OUTPUT);
 }
 
-TEST_F(ThirdGenPulses, UnitsShareTheSlotsOfTheirBoard)
+TEST_F(ThirdGenPulses, ShareThePulseGeneratorsOfTheirBoard)
 {
     simulator::BoardDescription description = simulator::describeModel(rusel);
     description.registers.push_back({controlWindow, 1024, 2});
@@ -322,7 +325,7 @@ TEST_F(ThirdGenPulses, UnitsShareTheSlotsOfTheirBoard)
     EXPECT_EQ(imgPulseStart(second, session), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
     EXPECT_EQ(requestsOf([&] { imgPulseStop(first); }), (std::vector{createPulse, createPulse}));
 
-    // The attribute counts as it is at the end.
+    // Only the value that the attribute has at the end of the pulse matters.
     EXPECT_EQ(imgPulseStart(second, session), 0);
     EXPECT_EQ(imgPulseStart(first, other), 0);
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE, 1u), 0);
@@ -332,7 +335,7 @@ TEST_F(ThirdGenPulses, UnitsShareTheSlotsOfTheirBoard)
     EXPECT_EQ(imgPulseStart(first, session), 0);
 }
 
-TEST_F(ThirdGenPulses, AnUpdateHoldsAtOnceAndForTheNextStart)
+TEST_F(ThirdGenPulses, ApplyAnUpdateAtOnceAndAtTheNextStart)
 {
     const u32 pulse = start({.delay = longest}, session);
     EXPECT_FALSE(isHigh(external(0)));
@@ -347,9 +350,9 @@ TEST_F(ThirdGenPulses, AnUpdateHoldsAtOnceAndForTheNextStart)
     EXPECT_EQ(std::pair(block.delay, block.width), std::pair(7u, 0u));
 }
 
-TEST_F(SecondGenPulses, TheChipIsWiredInOrderAndFreedInReverse)
+TEST_F(SecondGenPulses, ReservePartsOfTheChipInOrderAndReleaseThemInReverse)
 {
-    const std::pair<Shape, std::vector<u32>> cases[] = {
+    const std::pair<PulseSettings, std::vector<u32>> cases[] = {
         {{}, {setCounter, setPin, connectLine, armCounter, /* stop */ connectLine, setPin, setCounter}},
         {{.gate = statusSignal(GRABIX_ACQUISITION_DONE)},
          {setCounter, setPin, connectLine, /* stop */ connectLine, setPin, setCounter}},
@@ -363,11 +366,11 @@ TEST_F(SecondGenPulses, TheChipIsWiredInOrderAndFreedInReverse)
     for (const auto& c : cases) EXPECT_EQ(requestsOf([&] { imgPulseStop(start(c.first, session)); }), c.second);
 }
 
-TEST_F(SecondGenPulses, TheCounterIsToldOfClockGateAndMode)
+TEST_F(SecondGenPulses, ProgramTheCounterWithClockGateAndMode)
 {
-    // Counter, words 1 to 7, loads; kinds and values of output pin, gate, auxiliary trigger and source.
+    // The first 19 words of an OzuCounterRecord, up to the value of the input ozuSource.
     using Words = std::array<u32, 19>;
-    const std::pair<Shape, Words> cases[] = {
+    const std::pair<PulseSettings, Words> cases[] = {
         {{GRABIX_TIMEBASE_50_MHZ, 5, 6, statusSignal(GRABIX_AT_ONCE), 1, external(0), 0, GRABIX_PULSE_TRAIN},
          {3, 1, 1, 0, 1, 0, 1, 2, 4, 5, 1, 0, 0, 7, 0, 24, 0, 0, 3}},
         {{GRABIX_TIMEBASE_100_KHZ, 2, 2, statusSignal(GRABIX_FRAME_DONE), 0, external(0), 1, GRABIX_PULSE_SINGLE},
@@ -379,11 +382,11 @@ TEST_F(SecondGenPulses, TheCounterIsToldOfClockGateAndMode)
         EXPECT_EQ(requestOf(armCounter, [&] { imgPulseStop(start(c.first, session)); }).record<Words>(), c.second);
 }
 
-TEST_F(SecondGenPulses, WhatABoardCannotMakeIsRefusedAtTheStart)
+TEST_F(SecondGenPulses, AreRejectedAtTheStartIfTheBoardDoesNotSupportThem)
 {
     const struct {
         u32 typeCode;
-        Shape shape;
+        PulseSettings settings;
         i32 status;
     } cases[] = {
         {tavik, {}, GRABIX_ERROR_NOT_SUPPORTED},
@@ -398,19 +401,19 @@ TEST_F(SecondGenPulses, WhatABoardCannotMakeIsRefusedAtTheStart)
         simulator::BoardDescription description = simulator::describeModel(c.typeCode);
         description.info.isoInputs = description.info.isoOutputs = 1;
         open(description);
-        const u32 pulse = create(c.shape);
+        const u32 pulse = create(c.settings);
         EXPECT_EQ(imgPulseStart(pulse, session), c.status) << "case " << &c - cases;
         EXPECT_EQ(imgPulseUpdate(pulse, session, 2, 2), GRABIX_ERROR_PULSE_NOT_UPDATABLE);
     }
     EXPECT_EQ(imgSessionTriggerDrive(session, 1, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_SCALED_ENCODER), 0);
 }
 
-TEST_F(SecondGenPulses, WhoComesFirstKeepsTheCountersAndTheLine)
+TEST_F(SecondGenPulses, FailIfTheLineOrTheCountersAreInUse)
 {
     ASSERT_EQ(imgSessionTriggerDrive(session, 0, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_LEVEL_OFF), 0);
     EXPECT_EQ(imgPulseStart(create({}), session), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
 
-    // The region keeps two of the six counters free, but not the very ones that it will need.
+    // Two of the six counters stay free for the region, but they aren't always those that the region needs.
     std::vector<u32> pulses;
     const Line outputs[] = {external(1), external(2), synlink(0), synlink(1)};
     for (const Line output : outputs) pulses.push_back(start({.output = output}, session));
@@ -421,7 +424,7 @@ TEST_F(SecondGenPulses, WhoComesFirstKeepsTheCountersAndTheLine)
     snap();
 }
 
-TEST_F(SecondGenPulses, AnAcquisitionWhosePulseCannotStartIsTakenBack)
+TEST_F(SecondGenPulses, StopTheAcquisitionIfTheyCannotStart)
 {
     ASSERT_EQ(imgSessionTriggerDrive(session, 1, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_ACQUIRING), 0);
     start({.gate = statusSignal(GRABIX_ACQUISITION_STARTED)}, session);

@@ -1,4 +1,4 @@
-// The pictures of the second generation, and what lookup tables, colors and fields make of them.
+// The images of the second generation, and the effects of lookup tables, color formats and fields on their pixels.
 #include <cmath>
 #include <functional>
 #include <numeric>
@@ -26,7 +26,8 @@ protected:
         return buffer ? pixelsAt(buffer) : Image();
     }
 
-    // What the camera shows of the region. The window of an interlaced camera begins at a line of the field.
+    // Returns the pixels that the camera shows in the region. If the camera is interlaced, the window's top edge counts
+    // the lines of a field.
     Image shown(u32 frame = 0, u32 firstLine = 0, u32 lineStep = 1) const
     {
         const auto all = get<GrabixRect>(IMG_ATTR_MAX_IMAGE_RECT), window = get<GrabixRect>(IMG_ATTR_ACQWINDOW_RECT);
@@ -47,7 +48,7 @@ protected:
         return image;
     }
 
-    // Across the ramp of greys and the colored bars of an analog or Camera Link camera.
+    // A region across the gray ramp and the color bars of an analog or Camera Link camera.
     static inline const Setting bars = {IMG_ATTR_USER_RECT, GrabixRect{0, 512, 352, 96}};
 };
 
@@ -60,7 +61,7 @@ class PixelsOfModel : public Pixels, public testing::WithParamInterface<Model> {
 
 } // namespace
 
-TEST_P(PixelsOfModel, ComeInEveryWay)
+TEST_P(PixelsOfModel, AreCorrectInEveryKindOfAcquisition)
 {
     open(GetParam().typeCode);
     EXPECT_TRUE(snap() == shown());
@@ -98,7 +99,7 @@ INSTANTIATE_TEST_SUITE_P(SecondGen, PixelsOfModel,
                                          Model{"Jalvo", jalvo}, Model{"Kimro", kimro}, Model{"Mivra", mivra}),
                          [](const auto& info) { return info.param.name; });
 
-TEST_F(Pixels, PassThroughTheCurveThatIsChosen)
+TEST_F(Pixels, AreChangedByTheSelectedCurve)
 {
     const auto lut = [](u32 type) { return Setting{IMG_ATTR_LUT, type}; };
     const Setting low = {IMG_ATTR_BIN_THRESHOLD_LOW, 50u}, high = {IMG_ATTR_BIN_THRESHOLD_HIGH, 100u};
@@ -114,7 +115,7 @@ TEST_F(Pixels, PassThroughTheCurveThatIsChosen)
         {pudex, 8, {lut(GRABIX_LUT_INVERSE)}, [](u32 v) { return 255 - v; }},
         {gorup, 32, {lut(GRABIX_LUT_INVERSE)}, [](u32 v) { return v ^ 0xFFFFFF; }},
         {hesk, 12, {lut(GRABIX_LUT_INVERSE)}, [](u32 v) { return 4095 - v; }},
-        {jalvo, 32, {lut(GRABIX_LUT_INVERSE)}, [](u32 v) { return ~v; }}, // on two chips
+        {jalvo, 32, {lut(GRABIX_LUT_INVERSE)}, [](u32 v) { return ~v; }}, // the 32 bits are split between two chips
         {jalvo, 32, {lut(GRABIX_LUT_LOG)}, [](u32 v) { return v; }},
         {mivra, 8, {lut(GRABIX_LUT_BINARY), low, high}, between},
         {kimro, 8, {lut(GRABIX_LUT_BINARY), low, high}, between},
@@ -132,7 +133,7 @@ TEST_F(Pixels, PassThroughTheCurveThatIsChosen)
     }
 }
 
-TEST_F(Pixels, PassThroughTheUsersTables)
+TEST_F(Pixels, AreChangedByTablesOfTheUser)
 {
     std::vector<u16> wide(1024);
     std::iota(wide.rbegin(), wide.rend(), 0);
@@ -143,7 +144,8 @@ TEST_F(Pixels, PassThroughTheUsersTables)
     EXPECT_EQ(imgSessionSetUserLUT16bit(id, GRABIX_LUT_FOR_ALL, wide.data()), 0);
     EXPECT_EQ(get(IMG_ATTR_LUT), u32(GRABIX_LUT_USER));
     EXPECT_TRUE(snap() == changed(shown(), [](u32 v) { return 1023 - v; }));
-    set({{IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 8u}}); // the table is forgotten, and the next is read with its new size
+    // Discards the table. The next table must have the new size.
+    set({{IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 8u}});
     EXPECT_TRUE(snap() == shown());
     EXPECT_EQ(imgSessionSetUserLUT8bit(id, GRABIX_LUT_FOR_TAP_0, halves.data()), 0);
     EXPECT_TRUE(snap() == changed(shown(), [](u32 v) { return v / 2; }));
@@ -165,7 +167,7 @@ TEST_F(Pixels, PassThroughTheUsersTables)
     }
 }
 
-TEST_F(Pixels, OfEachTapHaveATableOfTheirOwn)
+TEST_F(Pixels, CanHaveADifferentTableForEachTap)
 {
     constexpr u32 leftAndRight = 1;
     open(mivra, {{IMG_ATTR_TAP_DEMYSTIFY_TYPE, leftAndRight},
@@ -186,13 +188,13 @@ TEST_F(Pixels, OfEachTapHaveATableOfTheirOwn)
     EXPECT_TRUE(snap() == Image(expected.size(), 9));
 }
 
-TEST_F(Pixels, TakeNoUserTableWhereThereIsNone)
+TEST_F(Pixels, RejectUserTablesThatAreNotSupported)
 {
     const Bytes table(256);
     const auto load = [&](u32 which = GRABIX_LUT_FOR_ALL) { return imgSessionSetUserLUT8bit(id, which, table.data()); };
     EXPECT_EQ(load(), GRABIX_ERROR_INVALID_INTERFACE);
     EXPECT_EQ(imgSessionSetUserLUT16bit(id, GRABIX_LUT_FOR_ALL, nullptr), GRABIX_ERROR_NULL_POINTER);
-    for (const u32 model : {tavik, kimro, rusel, jalvo}) { // the last begins with components of 32 bits
+    for (const u32 model : {tavik, kimro, rusel, jalvo}) { // a Jalvo has components of 32 bits by default
         open(model);
         EXPECT_EQ(load(), GRABIX_ERROR_NOT_SUPPORTED);
     }
@@ -205,7 +207,7 @@ TEST_F(Pixels, TakeNoUserTableWhereThereIsNone)
     EXPECT_EQ(load(), GRABIX_ERROR_NOT_SUPPORTED);
 }
 
-TEST_F(Pixels, OfAColorBoardAreOneColorOrItsHue)
+TEST_F(Pixels, CanContainASingleColorOrTheHue)
 {
     constexpr u32 red = 1, green = 2, blue = 3, luminance = 4, hue = 5, saturation = 6, hsl = 15;
     const auto snapAs = [&](u32 representation) {
@@ -235,7 +237,7 @@ TEST_F(Pixels, OfAColorBoardAreOneColorOrItsHue)
     EXPECT_TRUE(snapAs(0) == colors);
 }
 
-TEST_F(Pixels, OfAFieldAreEverySecondLine)
+TEST_F(Pixels, ContainEverySecondLineInAField)
 {
     for (const u32 model : {tavik, relup, somav}) {
         open(model, {{IMG_ATTR_FRAME_FIELD_USER_ONLY, 0u}, {IMG_ATTR_USER_RECT, GrabixRect{0, 128, 0, 240}}});

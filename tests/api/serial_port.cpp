@@ -1,4 +1,4 @@
-// Threads and the commands of a camera file on one serial port.
+// Several threads, and the commands of a camera file, that use the same serial port.
 #include <future>
 
 #include "tests/support/camera_test.h"
@@ -7,7 +7,7 @@ namespace {
 
 constexpr u32 endless = 0xFFFFFFFF;
 
-class SerialPortThreads : public CameraDescribed {
+class SerialPortThreads : public CameraDescriptionTest {
 protected:
     SerialPortThreads()
     {
@@ -24,11 +24,11 @@ protected:
         return imgSessionSerialWrite(session, reinterpret_cast<const u8*>(text.data()), &size, milliseconds);
     }
 
-    struct Heard {
+    struct Answer {
         i32 status;
         std::string text;
     };
-    Heard read(u32 milliseconds) const
+    Answer read(u32 milliseconds) const
     {
         std::string text(100, '\0');
         u32 size = static_cast<u32>(text.size());
@@ -39,21 +39,21 @@ protected:
 
 } // namespace
 
-// Its answer comes in two pieces, with a command of the camera file's and that one's answer between them.
-TEST_F(SerialPortThreads, LetsAListenerHearWhatOthersAskFor)
+// The answer arrives in two parts. Between them, the camera file's command is sent and answered.
+TEST_F(SerialPortThreads, ReceiveAnswersToCommandsOfOtherThreads)
 {
     setCamera({.framesPerSecond = 0, .serialAnswers = {{"ID?\r", "Cha"}, {"E0\r", "OK\r"}, {"GO\r", "rt\r"}}});
     auto listener = std::async(std::launch::async, [&] { return read(endless); });
     EXPECT_EQ(write("ID?\r"), 0);
     while (get(IMG_ATTR_SERIAL_NUM_BYTES_RECEIVED) > 0) std::this_thread::yield();
-    EXPECT_EQ(snapAndListen(session), "E0\r");
+    EXPECT_EQ(snapAndGetSerialBytes(session), "E0\r");
     EXPECT_EQ(write("GO\r"), 0);
-    const Heard heard = listener.get();
-    EXPECT_EQ(heard.status, 0);
-    EXPECT_EQ(heard.text, "Chart\r");
+    const Answer answer = listener.get();
+    EXPECT_EQ(answer.status, 0);
+    EXPECT_EQ(answer.text, "Chart\r");
 }
 
-TEST_F(SerialPortThreads, KeepsTheTimeLimitsOfThoseWhoWaitForTheirTurn)
+TEST_F(SerialPortThreads, TimeOutEvenWhileTheyWaitForTheirTurn)
 {
     setCamera({.framesPerSecond = 0, .serialWriteSize = 0});
     auto listener = std::async(std::launch::async, [&] { return read(endless).status; });

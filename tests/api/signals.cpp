@@ -1,4 +1,4 @@
-// Triggers, trigger lines, waits for signals and the encoder, from the public functions to the boards.
+// Triggers, trigger lines, waits for signals, and the encoder, from the public functions to the boards.
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -26,7 +26,7 @@ protected:
     }
     ~Signals() override { imgClose(board, 1); }
 
-    // The arguments of each request with this number, behind the board's handle and the channel.
+    // Returns the arguments of each recorded request with this number, without the board's handle and the channel.
     static std::vector<std::vector<u64>> takeRequests(u32 id)
     {
         std::vector<std::vector<u64>> requests;
@@ -47,7 +47,7 @@ protected:
 
 } // namespace
 
-TEST_F(Signals, TriggersHoldBackWhatTheyStart)
+TEST_F(Signals, HoldBackAcquisitionsUntilTheTriggerComes)
 {
     for (const u32 action : {GRABIX_TRIGGER_START, GRABIX_TRIGGER_BUFFER_LIST, GRABIX_TRIGGER_BUFFER}) {
         ASSERT_EQ(imgSessionTriggerClear(session), 0);
@@ -61,7 +61,7 @@ TEST_F(Signals, TriggersHoldBackWhatTheyStart)
     }
 }
 
-TEST_F(Signals, ATriggerThatStaysConnectedIsReported)
+TEST_F(Signals, ReportATriggerThatCannotBeDisconnected)
 {
     ASSERT_EQ(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, 0, 5000, GRABIX_TRIGGER_START), 0);
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
@@ -70,7 +70,7 @@ TEST_F(Signals, ATriggerThatStaysConnectedIsReported)
     EXPECT_EQ(imgGrabSetup(session, 0), 0);
 }
 
-TEST_F(Signals, ATriggerTakesThePlaceOfOneOnItsLineOrWithItsAction)
+TEST_F(Signals, ReplaceTriggersWithTheSameLineOrAction)
 {
     const auto lineOf = [&](u32 action) {
         u32 isConfigured, line;
@@ -81,7 +81,7 @@ TEST_F(Signals, ATriggerTakesThePlaceOfOneOnItsLineOrWithItsAction)
     };
     const struct {
         u32 line, action;
-        std::array<i32, 3> lines; // of the first three actions afterwards
+        std::array<i32, 3> lines; // of the first three actions afterwards, or -1 without a trigger
     } steps[] = {
         {0, GRABIX_TRIGGER_START, {0, -1, -1}},       {0, GRABIX_TRIGGER_BUFFER_LIST, {-1, 0, -1}},
         {1, GRABIX_TRIGGER_BUFFER_LIST, {-1, 1, -1}}, {2, GRABIX_TRIGGER_BUFFER, {-1, 1, 2}},
@@ -102,7 +102,7 @@ TEST_F(Signals, ATriggerTakesThePlaceOfOneOnItsLineOrWithItsAction)
         std::tuple(u32(GRABIX_SIGNAL_ISO_INPUT), u32(GRABIX_ACTIVE_LOW), 1234u, 0.0, u32(GRABIX_DELAY_MILLISECONDS)));
 }
 
-TEST_F(Signals, TriggersThatCannotBeAreRefused)
+TEST_F(Signals, RejectInvalidTriggers)
 {
     constexpr u32 unknownSession = 0x12345;
     const struct {
@@ -129,7 +129,7 @@ TEST_F(Signals, TriggersThatCannotBeAreRefused)
     }
 }
 
-TEST_F(Signals, ADrivenLineFollowsItsSource)
+TEST_F(Signals, LetADrivenLineFollowItsSource)
 {
     ASSERT_EQ(imgSessionTriggerDrive(session, 0, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_ACQUIRING), 0);
     ASSERT_EQ(imgSessionTriggerDrive(session, 1, GRABIX_ACTIVE_HIGH, GRABIX_DRIVE_NOT_ACQUIRING), 0);
@@ -154,7 +154,7 @@ TEST_F(Signals, ADrivenLineFollowsItsSource)
     EXPECT_EQ(imgSessionTriggerDrive2(session, GRABIX_SIGNAL_EXTERNAL, 9, 0, 1), GRABIX_ERROR_BAD_TRIGGER_LINE);
 }
 
-TEST_F(Signals, ADriveIsProgrammedOnceAndTakenBackAtTheEnd)
+TEST_F(Signals, ProgramADriveOnceAndRemoveItAtTheEnd)
 {
     using Requests = std::vector<std::vector<u64>>;
     const auto drive = [&](u32 polarity) {
@@ -169,7 +169,7 @@ TEST_F(Signals, ADriveIsProgrammedOnceAndTakenBackAtTheEnd)
                                                         {GRABIX_SIGNAL_EXTERNAL, 1, 1, 0, 0, 1, 1, 1},
                                                         {GRABIX_SIGNAL_EXTERNAL, 1, 0, 0, 0, 0, 0, 0}}));
 
-    // A board can keep the levels of its lines when the session ends.
+    // With this attribute, the lines keep their levels when the interface is closed.
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE, 1u), 0);
     ASSERT_EQ(drive(GRABIX_ACTIVE_HIGH), 0);
     simulator::startTrace();
@@ -177,7 +177,7 @@ TEST_F(Signals, ADriveIsProgrammedOnceAndTakenBackAtTheEnd)
     EXPECT_EQ(takeRequests(endDrive), (Requests{{GRABIX_SIGNAL_EXTERNAL, 1}}));
 }
 
-TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
+TEST_F(Signals, LetThreadsWaitForLinesAndForProgress)
 {
     const auto waitForLine = [&](u32 condition) {
         return std::async(std::launch::async,
@@ -201,8 +201,9 @@ TEST_F(Signals, ThreadsWaitForLinesAndForProgress)
         EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
 }
 
-// While another thread has the line's changes reported. On a busy computer a whole pulse may still be news.
-TEST_F(Signals, AThreadThatWaitsForALevelTakesNoneThatHasJustGone)
+// Meanwhile, another thread lets the driver report the changes of the line. On a busy computer, a single report may
+// contain a complete pulse, so some mistakes are allowed.
+TEST_F(Signals, DoNotReportALevelThatHasJustEnded)
 {
     std::atomic<bool> done{false};
     const auto watching = std::async(std::launch::async, [&] {
@@ -220,7 +221,7 @@ TEST_F(Signals, AThreadThatWaitsForALevelTakesNoneThatHasJustGone)
     EXPECT_LT(mistaken, pulses / 4);
 }
 
-TEST_F(Signals, AThreadThatWaitsForTheEndHearsThatThereWillBeNone)
+TEST_F(Signals, EndAWaitForAnAcquisitionThatWillNotStart)
 {
     const auto failToStart = [&] {
         simulator::failRequest(startAcquisition, GRABIX_ERROR_NO_VIDEO_SOURCE);
@@ -237,7 +238,8 @@ TEST_F(Signals, AThreadThatWaitsForTheEndHearsThatThereWillBeNone)
         auto waiting = std::async(std::launch::async, [&] { return imgSessionWait(session); });
         EXPECT_EQ(waiting.wait_for(50ms), std::future_status::timeout) << "it may still be started";
         giveUp();
-        if (waiting.wait_for(5s) == std::future_status::timeout) imgInterfaceReset(board); // ends it with another error
+        // If the wait doesn't end by itself, the reset ends it with another error.
+        if (waiting.wait_for(5s) == std::future_status::timeout) imgInterfaceReset(board);
         EXPECT_EQ(waiting.get(), GRABIX_ERROR_NO_ACQUISITION);
         EXPECT_EQ(imgSessionWait(session), GRABIX_ERROR_NO_ACQUISITION);
     }
@@ -246,7 +248,7 @@ TEST_F(Signals, AThreadThatWaitsForTheEndHearsThatThereWillBeNone)
     EXPECT_EQ(imgSessionStartAcquisition(session), 0) << "once the camera is on";
 }
 
-TEST_F(Signals, ThreadsOfTheLibraryCallBackAsLongAsTheyAreAskedTo)
+TEST_F(Signals, LetThreadsOfTheLibraryCallBackAsOftenAsRequested)
 {
     struct Calls {
         std::atomic<u32> count{0};
@@ -269,13 +271,13 @@ TEST_F(Signals, ThreadsOfTheLibraryCallBackAsLongAsTheyAreAskedTo)
     EXPECT_EQ(imgSessionWaitSignalAsync(session, 8, 0, nullptr, &calls), GRABIX_ERROR_NULL_POINTER);
 }
 
-TEST_F(Signals, TheEncoderCountsWhileAUnitWantsIt)
+TEST_F(Signals, RunTheEncoderWhileAUnitNeedsIt)
 {
     const struct {
         u32 attribute, value;
-        std::vector<u32> commands; // that the change takes
+        std::vector<u32> commands; // that the change sends to the encoder
     } steps[] = {
-        {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 5, {}}, // kept for the start
+        {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 5, {}}, // stored until the encoder is enabled
         {IMG_ATTR_ENCODER_ENABLE, 1, {0, 1}},
         {IMG_ATTR_ENCODER_ENABLE, 1, {}},
         {IMG_ATTR_ENCODER_DIVIDE_FACTOR, 5, {}},
@@ -310,7 +312,7 @@ TEST_F(Signals, TheEncoderCountsWhileAUnitWantsIt)
     EXPECT_EQ(position, 0u);
 }
 
-TEST_F(Signals, ThePatternGeneratorIsSetUpWithTheAcquisition)
+TEST_F(Signals, SetUpThePatternGeneratorWithTheAcquisition)
 {
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PG_MODE, 1u), 0);
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PG_GATE_SKIP_COUNT, 3u), 0);
@@ -322,7 +324,7 @@ TEST_F(Signals, ThePatternGeneratorIsSetUpWithTheAcquisition)
     for (const simulator::TracedRequest& request : simulator::takeTrace()) {
         if (request.id != loadPattern) continue;
         const auto setup = request.record<PGSetupBlock>();
-        EXPECT_EQ(setup.nonContinuous, 1u);
+        EXPECT_EQ(setup.repeatsWaveform, 1u);
         EXPECT_EQ(setup.skipCount, 3u);
         EXPECT_EQ(std::tuple(setup.gateKind, setup.gateIndex), std::tuple(u32(internalSource), 10u));
         EXPECT_EQ(std::tuple(setup.controlLines[3].sourceKind, setup.controlLines[3].sourceIndex),

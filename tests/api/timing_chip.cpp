@@ -1,4 +1,5 @@
-// What the second generation builds from its timing chip: windows, triggers, patterns and the encoder's divider.
+// The uses of the timing chip in the second generation: acquisition windows, triggers, patterns, and dividing the
+// encoder's steps.
 #include <bit>
 #include <future>
 
@@ -17,7 +18,8 @@ using Settings = std::vector<std::pair<u32, u32>>;
 using Waveform = std::array<u32, 32>;
 using Trace = std::vector<simulator::TracedRequest>;
 
-// With the C library's expressions: those of the standard library don't compile cleanly under the sanitizers.
+// Removes the lines that match the pattern. The code doesn't use std::regex, because that causes warnings under the
+// sanitizers.
 Wiring without(const char* pattern, Wiring wiring)
 {
     regex_t expression;
@@ -52,7 +54,8 @@ class TimingChip : public LinesTest {
 protected:
     i32 walkTo(u32 state) const { return grabixuChangeExecutionState(session, state); }
 
-    // Some settings are taken only before the camera is initialized.
+    // Opens a board and changes its settings. This happens in the state Open, because some settings can't be changed
+    // later.
     void prepare(u32 typeCode, const Settings& settings, const std::map<u32, Waveform>& waveforms = {})
     {
         open(typeCode);
@@ -84,7 +87,7 @@ protected:
         return traceOf([&] { return walkTo(state); });
     }
 
-    // With one buffer.
+    // Sets up a single image, up to the state Armed.
     i32 armOnce()
     {
         const u32 noSkip = 0;
@@ -101,7 +104,7 @@ protected:
 
 // ---- Windows ------------------------------------------------------------------------------------------------------
 
-TEST_F(TimingChip, AnAreaIsCutByTwoCounters)
+TEST_F(TimingChip, CutsTheWindowWithTwoCounters)
 {
     prepare(mivra, {{IMG_ATTR_ROI_LEFT, 32}, {IMG_ATTR_ROI_TOP, 10}, {IMG_ATTR_ROI_HEIGHT, 100}});
     const char* const patternPins = "^pin[0-7] ";
@@ -114,8 +117,8 @@ TEST_F(TimingChip, AnAreaIsCutByTwoCounters)
                       "pin19 off", "pin11 off", "int3 off", "counter4 off"}));
 }
 
-// One engine takes them all in turn: nothing of a window may show in the next.
-TEST_F(TimingChip, TheFrameCounterFollowsTheSettings)
+// All cases use the same unit, so the test also detects settings that remain from an earlier window.
+TEST_F(TimingChip, ProgramsTheFrameCounterFromTheSettings)
 {
     const struct {
         u32 top, height, synchronize, countLineWindows;
@@ -143,7 +146,7 @@ TEST_F(TimingChip, TheFrameCounterFollowsTheSettings)
     }
 }
 
-TEST_F(TimingChip, AnalogSyncsCanBeDelayed)
+TEST_F(TimingChip, CanDelayAnalogSyncs)
 {
     constexpr u32 somav = 0x6014;
     prepare(somav, {{IMG_ATTR_DELAYED_HSYNC, 1}, {IMG_ATTR_DELAYED_VSYNC, 1}});
@@ -158,7 +161,7 @@ TEST_F(TimingChip, AnalogSyncsCanBeDelayed)
     EXPECT_EQ(counterRecord(trace, 1).input(ozuGate).value, 34u);
 }
 
-TEST_F(TimingChip, LineScanCountsTheLinesOfAnImageOrOfARing)
+TEST_F(TimingChip, CountsTheLinesOfALineScanImageOrRing)
 {
     using Words = std::array<u32, 27>;
     prepare(mivra, {{IMG_ATTR_LINESCAN, 1}, {IMG_ATTR_ROI_HEIGHT, 400}});
@@ -171,7 +174,8 @@ TEST_F(TimingChip, LineScanCountsTheLinesOfAnImageOrOfARing)
               (Words{1, 0, 1, 1, 1, 1, 1, 0, 2, 400, 1, 3, 3, 3, 0, 32, 3, 6, 7, 0, 1, 0, 2, 0, 2, 0x100, 0}));
     EXPECT_EQ(first(once, kernelCommitAcquisition.id).record<AcquisitionSetupRecord>(2).frameCounter, 1u);
 
-    // A ring holds the window open, and its count starts over each time.
+    // For a ring, the frame window stays open. Its counter is set up again whenever the unit is armed, so that the
+    // count starts over.
     const Trace ring = traceOf([&] { return imgGrabSetup(session, 0); });
     EXPECT_EQ(first(ring, kernelCommitAcquisition.id).record<AcquisitionSetupRecord>(2).holdsFrameWindow, 1);
     ASSERT_EQ(walkTo(GRABIX_STATE_COMMITTED), 0);
@@ -183,7 +187,7 @@ TEST_F(TimingChip, LineScanCountsTheLinesOfAnImageOrOfARing)
     EXPECT_EQ(std::ranges::count(waiting, kernelGetLastAcquiredBufferNumber.id, &simulator::TracedRequest::id), 0);
 }
 
-TEST_F(TimingChip, TheTriggerOfAnImageOfVariableHeightEndsItToo)
+TEST_F(TimingChip, EndsAnImageOfVariableHeightAtItsTrigger)
 {
     prepare(mivra, {{IMG_ATTR_LINESCAN, 1}, {IMG_ATTR_ROI_HEIGHT, 400}, {IMG_ATTR_VHA_MODE, 1}});
     EXPECT_EQ(armOnce(), GRABIX_ERROR_VHA_NOT_ALLOWED);
@@ -209,7 +213,7 @@ TEST_F(TimingChip, TheTriggerOfAnImageOfVariableHeightEndsItToo)
               (Wiring{"ext0 from synlink5", "counter1 loads 2 4 inputs pin32 int3 int6 int7 -", "counter1 armed"}));
 }
 
-TEST_F(TimingChip, AModelWithoutItHasTheDriverCutTheWindow)
+TEST_F(TimingChip, IsReplacedByTheDriverOnAModelWithoutIt)
 {
     prepare(tavik, {{IMG_ATTR_DISABLE_IORDY, 1}});
     const Trace trace = traceArming();
@@ -224,7 +228,7 @@ TEST_F(TimingChip, AModelWithoutItHasTheDriverCutTheWindow)
 
 // ---- Triggers and waits -------------------------------------------------------------------------------------------
 
-TEST_F(TimingChip, ATriggerHoldsItsLineFromConfigureOn)
+TEST_F(TimingChip, ReservesTriggerLinesDuringTheSetup)
 {
     const auto synlinkLinesInUse = [&] {
         u32 count = 9;
@@ -247,7 +251,7 @@ TEST_F(TimingChip, ATriggerHoldsItsLineFromConfigureOn)
     EXPECT_EQ(synlinkLinesInUse(), 0u);
 }
 
-TEST_F(TimingChip, TriggersThatTheBoardCannotMakeAreRefused)
+TEST_F(TimingChip, RejectsTriggersThatTheBoardDoesNotSupport)
 {
     const struct {
         u32 typeCode;
@@ -264,7 +268,7 @@ TEST_F(TimingChip, TriggersThatTheBoardCannotMakeAreRefused)
     };
     for (const auto& c : cases) {
         simulator::BoardDescription description = simulator::describeModel(c.typeCode);
-        description.info.synlinkLines = 7; // of no use without the chip
+        description.info.synlinkLines = 7; // can't be used without the timing chip
         open(description);
         ASSERT_EQ(imgSessionTriggerConfigure3(session, c.line.type, c.line.number, 0, patience, c.action, c.delay, 5),
                   0);
@@ -272,7 +276,7 @@ TEST_F(TimingChip, TriggersThatTheBoardCannotMakeAreRefused)
     }
 }
 
-TEST_F(TimingChip, ThreadsWaitForAFrameStartThoughOneOfThemGivesUp)
+TEST_F(TimingChip, LetsThreadsWaitForAFrameStartEvenIfOneTimesOut)
 {
     constexpr Line frameStart{GRABIX_SIGNAL_STATUS, GRABIX_FRAME_START};
     for (const u32 typeCode : {mivra, rusel}) {
@@ -284,7 +288,7 @@ TEST_F(TimingChip, ThreadsWaitForAFrameStartThoughOneOfThemGivesUp)
         EXPECT_EQ(only("^frameStart off", takeWiring()), Wiring());
 
         auto patient = std::async(std::launch::async, [&] { return waitFor(frameStart, 0); });
-        // Once that one waits, another comes and goes without a word to the driver.
+        // While the first thread is waiting, another wait can begin and time out without requests to the driver.
         do {
             ASSERT_EQ(patient.wait_for(1ms), std::future_status::timeout);
             simulator::startTrace();
@@ -296,7 +300,7 @@ TEST_F(TimingChip, ThreadsWaitForAFrameStartThoughOneOfThemGivesUp)
     }
 }
 
-TEST_F(TimingChip, WaitsGetTheSlotsThatTheBoardHas)
+TEST_F(TimingChip, LimitsWaitsToTheEventSlotsOfTheBoard)
 {
     simulator::BoardDescription description = simulator::describeModel(mivra);
     description.registers = {{3, 140, 0 << 5 | 1}};
@@ -308,7 +312,7 @@ TEST_F(TimingChip, WaitsGetTheSlotsThatTheBoardHas)
     EXPECT_EQ(takeWiring(), Wiring{"line1 off"});
     snap();
 
-    description.registers = {{3, 140, 2 << 5 | 1}}; // fewer in all than in the first range
+    description.registers = {{3, 140, 2 << 5 | 1}}; // the total is lower than the number in the first range
     open(description);
     simulator::startTrace();
     EXPECT_EQ(waitFor(external(1), GRABIX_RISING_EDGE, 1), GRABIX_ERROR_TIMEOUT);
@@ -317,7 +321,7 @@ TEST_F(TimingChip, WaitsGetTheSlotsThatTheBoardHas)
 
 // ---- Patterns -----------------------------------------------------------------------------------------------------
 
-TEST_F(TimingChip, ControlLinesRestAsTheyAreToldBetweenPatterns)
+TEST_F(TimingChip, KeepsControlLinesInTheirIdleStateBetweenPatterns)
 {
     const auto stepsOf = [](const Trace& trace) {
         Wiring steps;
@@ -341,7 +345,7 @@ TEST_F(TimingChip, ControlLinesRestAsTheyAreToldBetweenPatterns)
     EXPECT_EQ(stepsOf(traceTo(GRABIX_STATE_OPEN)), (Wiring{"enable 0", "pin0 off", "pin0 off", "pin1 off", "pin1 off",
                                                            "pin2 off", "pin2 off", "load 255", "counter0 off"}));
 
-    // Line 0 rests low, and line 1 follows an external line.
+    // Between patterns, line 0 is low, and line 1 follows an external line.
     for (const auto& [attribute, value] : Settings{{IMG_ATTR_PG_LINE0_IDLE_STATE, low},
                                                    {IMG_ATTR_CAMERA_CTRL_1_SOURCE_TYPE, GRABIX_SIGNAL_EXTERNAL},
                                                    {IMG_ATTR_USE_CC_LINES_DEFAULT_SOURCE, 0}})
@@ -354,7 +358,7 @@ TEST_F(TimingChip, ControlLinesRestAsTheyAreToldBetweenPatterns)
               (Wiring{"enable 0", "others 0", "pin0 off", "pin0 off", "idle 0", "pin0 off", "pin1 off", "pin2 off"}));
 }
 
-TEST_F(TimingChip, APatternStartsFromItsGate)
+TEST_F(TimingChip, StartsAPatternFromItsGate)
 {
     const std::string loads = "counter0 loads 1 49 inputs - ";
     const struct {
@@ -389,7 +393,7 @@ TEST_F(TimingChip, APatternStartsFromItsGate)
     }
 }
 
-TEST_F(TimingChip, CaptureCanFollowThePattern)
+TEST_F(TimingChip, CanLetTheCaptureFollowThePattern)
 {
     prepare(mivra, {{IMG_ATTR_CAPTURE_FOLLOWS_PG, 1}, {IMG_ATTR_PG_GATE_SKIP_COUNT, 2}}, {{0, {1, 9}}});
     const Trace trace = traceArming();
@@ -400,7 +404,7 @@ TEST_F(TimingChip, CaptureCanFollowThePattern)
     EXPECT_EQ(std::bit_cast<Words>(setup.patternCapture), (Words{0x101, 6, 0, 1}));
 }
 
-TEST_F(TimingChip, APatternThatTheChipCannotMakeIsRefused)
+TEST_F(TimingChip, RejectsPatternsThatItCannotProduce)
 {
     Waveform manyLong{};
     std::fill_n(manyLong.begin(), 17, 0x100000);
@@ -425,7 +429,7 @@ TEST_F(TimingChip, APatternThatTheChipCannotMakeIsRefused)
 
 // ---- The encoder --------------------------------------------------------------------------------------------------
 
-TEST_F(TimingChip, ACounterDividesTheEncodersSteps)
+TEST_F(TimingChip, DividesTheStepsOfTheEncoder)
 {
     const auto loads = [](const char* loads) {
         return "counter2 loads " + std::string(loads) + " inputs pin28 - - timebase3 -";
@@ -453,23 +457,23 @@ TEST_F(TimingChip, ACounterDividesTheEncodersSteps)
     u64 position = 0;
     EXPECT_EQ(imgGetAttribute(session, IMG_ATTR_ENCODER_POSITION, &position), GRABIX_ERROR_NO_ENCODER_POSITION);
 
-    // A factor that the board refuses leaves the old one at work.
+    // If the board rejects a factor, the old one stays in use.
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_ENCODER_DIVIDE_FACTOR, 4), 0);
     takeWiring();
-    simulator::failRequest(kernelOzuResourceSet.id, GRABIX_ERROR_BOARD_HEALTH);
+    simulator::failRequest(kernelStartOzuCounter.id, GRABIX_ERROR_BOARD_HEALTH);
     EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_ENCODER_DIVIDE_FACTOR, 6), GRABIX_ERROR_BOARD_HEALTH);
     EXPECT_EQ(takeWiring(), (Wiring{loads("3 3"), "counter2 armed", loads("2 2"), "counter2 armed"}));
     EXPECT_EQ(imgEncoderResetPosition(session), 0);
     EXPECT_EQ(takeWiring(), (Wiring{loads("2 2"), "counter2 armed"}));
 
-    // It can pause while a line follows it.
+    // The encoder can be paused while a line follows it.
     ASSERT_EQ(imgSessionTriggerDrive2(session, GRABIX_SIGNAL_EXTERNAL, 0, 0, GRABIX_DRIVE_SCALED_ENCODER), 0);
     for (const u32 enable : {0, 1}) EXPECT_EQ(imgSetAttribute2(session, IMG_ATTR_ENCODER_ENABLE, enable), 0);
 }
 
 // ---- Failures -----------------------------------------------------------------------------------------------------
 
-TEST_F(TimingChip, ABoardThatReachesOnly4GBRefusesALargerComputer)
+TEST_F(TimingChip, DoesNotAcquireIfTheBoardCannotAccessAllMemory)
 {
     simulator::BoardDescription description = simulator::describeModel(mivra);
     description.info.reachesAbove4GB = 0;
@@ -478,7 +482,7 @@ TEST_F(TimingChip, ABoardThatReachesOnly4GBRefusesALargerComputer)
     EXPECT_EQ(walkTo(GRABIX_STATE_CONFIGURED) == GRABIX_ERROR_MEMORY_LIMIT, isLarge);
 }
 
-TEST_F(TimingChip, AnyWiringRequestMayFailWithAllPartsInUse)
+TEST_F(TimingChip, ReleasesAllPartsWhenAnyRequestFails)
 {
     const auto prepareAll = [&] {
         prepare(kimro,
@@ -502,7 +506,7 @@ TEST_F(TimingChip, AnyWiringRequestMayFailWithAllPartsInUse)
         const u32 nth = ++seen[request.id];
         const std::string step = describeWiring(request);
         const bool isOfPatterns = request.id == kernelLoadPGWaveform.id || (request.id >= 133 && request.id <= 135);
-        // A pin is released before it gets another mode, and nobody hears of a failure there.
+        // A pin is released before it gets another mode. If releasing it fails, no error is reported.
         if ((step.empty() && !isOfPatterns) || !only("^pin[0-7] off", {step}).empty()) continue;
         SCOPED_TRACE(testing::Message() << "request " << request.id << ", number " << nth << ": " << step);
 

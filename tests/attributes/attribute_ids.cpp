@@ -4,7 +4,7 @@
 
 #include "tests/support/fake_unit.h"
 
-TEST(AttributeIds, GiveTheBoardsKeysThenTheUnitsAsManyAsFit)
+TEST(AttributeIds, ListTheBoardsAttributesBeforeTheUnits)
 {
     const FakeUnit board{attributeWith(8, Simple(true)), attributeWith(7, Simple(0.0))},
         unit{attributeWith(1, Simple(1u))};
@@ -19,12 +19,12 @@ TEST(AttributeIds, GiveTheBoardsKeysThenTheUnitsAsManyAsFit)
     EXPECT_EQ(listIdsAndTypes(board, false)[1].type, AttributeValueType::Bool);
 }
 
-TEST(AttributeIds, AreCollectedByModelAndCategory)
+TEST(AttributeIds, CanBeFilteredByModelAndCategory)
 {
     const AttributeRegistryRecord table[] = {
         attribute({3, ""}, "", 1, always, always, {on(Tavik | Rusel, Simple(1u))}),
         attribute({2, ""}, "", 2, always, always, {on(Rusel, Simple(1u)), on(Sorvik, Simple(2u))}),
-        carriedByNoModel({1, ""}, ""),
+        unusedAttribute({1, ""}, ""),
     };
     const struct {
         Models models;
@@ -35,7 +35,7 @@ TEST(AttributeIds, AreCollectedByModelAndCategory)
     for (const auto& c : cases) EXPECT_EQ(collectAttributeIds(table, c.models, c.categories), c.ids);
 }
 
-TEST(AttributeIds, HaveAFixedSelectionForTheGraphicalEnvironment)
+TEST(AttributeIds, IncludeAFixedSelectionForTheGraphicalEnvironment)
 {
     const AttributeIds smartCamera = collectSorvikFilteredIds(), frameGrabbers = collectFrameGrabberFilteredIds();
     EXPECT_TRUE(smartCamera.contains(IMG_ATTR_LUT) && frameGrabbers.contains(IMG_ATTR_LUT));

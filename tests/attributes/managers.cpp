@@ -13,19 +13,19 @@ constexpr i32 earlier = GRABIX_ERROR_TIMEOUT;
 
 } // namespace
 
-TEST(Managers, CheckAValueAtOnceOnlyWhileTheConfigurationIsInForce)
+TEST(AttributeManagers, CheckNewValuesAtOnceOnlyWhileRunning)
 {
     FakeUnit unit{attributeWith(1, Simple(1u, EqualTo(1u, unfit)))};
     unit.state = ExecutionState::Armed;
     EXPECT_EQ(unit.write(1, 2), unfit);
-    EXPECT_EQ(unit.tryAttribute<u32>(1), 1);
+    EXPECT_EQ(unit.attributeOrZero<u32>(1), 1);
 
     unit.state = ExecutionState::Open;
     Status status;
     status.fail(earlier);
     unit.setAttributeU32(1, 2, status);
     EXPECT_EQ(status.code(), earlier);
-    EXPECT_EQ(unit.tryAttribute<u32>(1), 2) << "an earlier error doesn't keep a value from being stored";
+    EXPECT_EQ(unit.attributeOrZero<u32>(1), 2) << "an earlier error doesn't keep a value from being stored";
     EXPECT_EQ(unit.configure(), unfit);
 
     unit.state = ExecutionState::Stopped;
@@ -33,19 +33,19 @@ TEST(Managers, CheckAValueAtOnceOnlyWhileTheConfigurationIsInForce)
     EXPECT_EQ(unit.state, ExecutionState::Stopped);
     EXPECT_EQ(unit.write(1, 3), 0);
     EXPECT_EQ(unit.state, ExecutionState::CameraInitialized) << "for the next configure to refuse it";
-    EXPECT_EQ(unit.tryAttribute<u32>(1), 3);
+    EXPECT_EQ(unit.attributeOrZero<u32>(1), 3);
 }
 
-TEST(Managers, MayRefuseToBeSetWhileTheConfigurationIsInForce)
+TEST(AttributeManagers, CanRejectNewValuesWhileRunning)
 {
     FakeUnit unit{attributeWith(1, SimpleNotSettableWhenRunning(1u, EqualTo(1u, unfit)))};
     EXPECT_EQ(unit.write(1, 2), 0);
     unit.state = ExecutionState::Committed;
     EXPECT_EQ(unit.write(1, 1), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
-    EXPECT_EQ(unit.tryAttribute<u32>(1), 2);
+    EXPECT_EQ(unit.attributeOrZero<u32>(1), 2);
 }
 
-TEST(Managers, PassOnToAnotherAttribute)
+TEST(AttributeManagers, RedirectToAnotherAttribute)
 {
     FakeUnit unit{attributeWith(1, Simple(Bool32(5u))),       attributeWith(2, RedirectInverted(1)),
                   attributeWith(3, Simple(u64(0x100000002))), attributeWith(4, RedirectU32ToU64(3)),
@@ -64,7 +64,7 @@ TEST(Managers, PassOnToAnotherAttribute)
     EXPECT_EQ(unit.write(6, 1), GRABIX_ERROR_INVALID_ATTRIBUTE) << "the target has another type";
 }
 
-TEST(Managers, ChangeOneSideOfARectangle)
+TEST(AttributeManagers, ChangeOneSideOfARectangle)
 {
     FakeUnit unit{attributeWith(1, Simple(Rect(10, 50, 20, 60))),
                   attributeWith(2, RedirectRectDimension(1, RectDimension::width)),
@@ -73,21 +73,21 @@ TEST(Managers, ChangeOneSideOfARectangle)
                   attributeWith(5, RedirectRectDimension(4, RectDimension::left))};
     EXPECT_EQ(unit.write(2, 100), 0);
     EXPECT_EQ(unit.write(3, 7), 0);
-    EXPECT_EQ(unit.tryAttribute<Rect>(1), Rect(10, 100, 7, 60));
-    EXPECT_EQ(unit.tryAttribute<Rect>(1).right, 110);
-    EXPECT_EQ(unit.tryAttribute<u32>(3), 7);
+    EXPECT_EQ(unit.attributeOrZero<Rect>(1), Rect(10, 100, 7, 60));
+    EXPECT_EQ(unit.attributeOrZero<Rect>(1).right, 110);
+    EXPECT_EQ(unit.attributeOrZero<u32>(3), 7);
 
     unit.state = ExecutionState::Armed;
     EXPECT_EQ(unit.write(2, 30), 0);
-    EXPECT_EQ(unit.tryAttribute<Rect>(1).width, 100) << "accepted without effect";
+    EXPECT_EQ(unit.attributeOrZero<Rect>(1).width, 100) << "accepted without effect";
 
     unit.state = ExecutionState::Open;
     EXPECT_EQ(unit.write(5, 1), GRABIX_ERROR_ATTRIBUTE_NOT_READABLE);
     unit.state = ExecutionState::Acquiring;
-    EXPECT_EQ(unit.tryAttribute<Rect>(4), Rect(10, 50, 20, 60)) << "not overwritten with zeros";
+    EXPECT_EQ(unit.attributeOrZero<Rect>(4), Rect(10, 50, 20, 60)) << "not overwritten with zeros";
 }
 
-TEST(Validators, ReportTheirErrorBeyondTheirLimits)
+TEST(Validators, RejectValuesBeyondTheirLimits)
 {
     FakeUnit unit{attributeWith(1, Simple(3u)), attributeWith(2, Simple(0.5)), attributeWith(3, Simple(1.5))};
     const auto check = [&unit](const auto& validator, auto value, i32 before = 0) {
@@ -106,7 +106,7 @@ TEST(Validators, ReportTheirErrorBeyondTheirLimits)
     for (const auto& [value, result] : {std::pair(0u, unfit), {1u, 0}, {8u, 0}, {9u, unfit}})
         EXPECT_EQ(check(InRange(1u, 8u, unfit), value), result) << value;
     for (const auto& [value, result] : {std::pair(-11, unfit), {-10, 0}, {10, 0}, {11, unfit}})
-        EXPECT_EQ(check(InRangei32(-10, 10, unfit), static_cast<u32>(value)), result) << value;
+        EXPECT_EQ(check(InSignedRange(-10, 10, unfit), static_cast<u32>(value)), result) << value;
     for (const auto& [value, result] : {std::pair(2u, unfit), {3u, 0}, {5u, 0}, {6u, unfit}})
         EXPECT_EQ(check(InRangeAttrConst(1, 5, unfit), value), result) << value;
     for (const auto& [value, result] : {std::pair(1u, unfit), {2u, 0}, {3u, 0}, {4u, unfit}})

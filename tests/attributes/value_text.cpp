@@ -32,7 +32,7 @@ void refuses(std::initializer_list<const char*> texts)
 
 } // namespace
 
-TEST(ValueText, ComesBackAsItWasWritten)
+TEST(ValueText, ReadsBackAsItWasWritten)
 {
     roundTrip(0xFFFFFFFFu, "-1\n");
     roundTrip(Bool32(5u), "5\n");
@@ -66,7 +66,7 @@ TEST(ValueText, ReadsAVectorOfAnotherLength)
     EXPECT_EQ(text, "next");
 }
 
-TEST(ValueText, RefusesADamagedTextWhole)
+TEST(ValueText, RejectsDamagedTexts)
 {
     refuses<u32>({"", "\n", "x\n", "12", "1 2\n", "+-1\n", "4294967296\n", "-2147483649\n"});
     refuses<double>({"one\n", "1.5", "1e999\n"});

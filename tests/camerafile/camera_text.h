@@ -1,4 +1,4 @@
-// Camera files as texts, for tests.
+// Short functions that parse and write camera files, for tests.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -32,7 +32,7 @@ inline std::string written(const camerafile::CameraFileDocument& document)
     return text;
 }
 
-// Of a file with just that section.
+// Returns the text of a camera file that only contains this section.
 inline std::string written(const camerafile::InterfaceInfo& section)
 {
     camerafile::CameraFileDocument document(6.64);

@@ -1,4 +1,4 @@
-// A camera file with every statement that the writer has, as the writer prints it.
+// A camera file with every statement that the writer knows, formatted as the writer formats it.
 #pragma once
 
 inline constexpr char everyStatement[] = R"file(CameraFile (6.64) {

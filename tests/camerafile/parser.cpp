@@ -1,4 +1,4 @@
-// What the parser keeps of a text, and what it says of a mistake.
+// Tests what the parser reads from a text, and how it reports errors.
 #include <random>
 
 #include "camerafile/language/lexer.h"
@@ -24,7 +24,7 @@ std::string repeat(const std::string& text, u32 times)
 
 } // namespace
 
-TEST(Lexer, TakesTheLongestTokenAndPassesOverTheRest)
+TEST(Lexer, ReadsTheLongestTokenAndSkipsInvalidCharacters)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"-12 +12 0x1F 0X1fg -0x5", "i-12 i12 i31 i31 g i0 x5 "},
@@ -48,7 +48,7 @@ TEST(Lexer, TakesTheLongestTokenAndPassesOverTheRest)
     }
 }
 
-TEST(CameraFileParser, TellsEachMistake)
+TEST(CameraFileParser, DescribesEachSyntaxError)
 {
     const std::string file = "CameraFile (6.64) { ", section = file + "InterfaceInfo (6022) { ";
     const std::string reset = file + "CameraReset { ", pg = reset + "Action (PG) { ";
@@ -150,14 +150,14 @@ TEST(CameraFileParser, TellsEachMistake)
     EXPECT_EQ(parse(file + std::string(2000, 'x')).message.size(), 511u);
 }
 
-TEST(CameraFileParser, NamesTheLineOfAValueOrElseOfTheTokenInTheWay)
+TEST(CameraFileParser, ReportsTheLineOfTheInvalidValueOrToken)
 {
     const std::string start = "CameraFile (6.64) {\r\nModel (a\nb)\nInterfaceInfo (6022) {\n";
     EXPECT_EQ(parse(start + "Serial { Baud (1)\n\n}").message.substr(0, 7), "line 5:");
     EXPECT_EQ(parse(start + "Serial { Baud (9600)\n\nx").message.substr(0, 7), "line 7:");
 }
 
-TEST(CameraFileParser, StoresWhatAStatementMeans)
+TEST(CameraFileParser, StoresTheSettingsOfStatements)
 {
     using Values = std::vector<std::pair<u32, AttributeValue>>;
     const Bool32 yes(1u), no;
@@ -220,7 +220,7 @@ TEST(CameraFileParser, ReadsExpressionsTermByTerm)
     }
 }
 
-TEST(CameraFileParser, KeepsOnlyTheHeaderAndTheKeysWhenAskedTo)
+TEST(CameraFileParser, KeepsOnlyTheHeaderAndTheKeysInHeaderMode)
 {
     CameraFileDocument document(0);
     ASSERT_TRUE(parseCameraFile(document, everyStatement, ParseMode::headerOnly).accepted);
@@ -236,7 +236,7 @@ TEST(CameraFileParser, KeepsOnlyTheHeaderAndTheKeysWhenAskedTo)
             .accepted);
 }
 
-TEST(CameraFileParser, GivesUpSilentlyOnWhatIsTooLongOrTooDeep)
+TEST(CameraFileParser, RejectsHugeOrDeeplyNestedFilesWithoutAMessage)
 {
     const auto statements = [](u32 count) { return "InterfaceInfo (6022) {" + repeat("BitDepth (8)", count) + "}"; };
     const auto nested = [](u32 depth) {
@@ -254,7 +254,7 @@ TEST(CameraFileParser, GivesUpSilentlyOnWhatIsTooLongOrTooDeep)
     }
 }
 
-TEST(CameraFileParser, TellsTheLineOfAnyDamageOrElseReadsAFileThatCanBeWritten)
+TEST(CameraFileParser, ReportsTheLineOfRandomDamageOrReadsAWritableFile)
 {
     const std::string whole = everyStatement;
     std::mt19937 random(1);

@@ -1,4 +1,4 @@
-// Binders, sections and documents, on the units of boards.
+// Tests binders, sections and whole camera files with the units of simulated boards.
 #include "device/inventory/board_models.h"
 #include "device/inventory/board_reference.h"
 #include "simulator/control.h"
@@ -63,13 +63,13 @@ TEST(AttributeBinder, ParsesAndFormatsItsValue)
     }
 }
 
-TEST(AttributeBinder, MovesItsValueThroughItsAdaptor)
+TEST(AttributeBinder, ConvertsValuesWithItsAdaptor)
 {
     using namespace AttributeAdaptors;
     Unit unit(nusto);
     AttributeBinder wait(IMG_ATTR_FRAMEWAIT_MSEC, 999u, Add{1});
     wait.apply(unit, unit.status);
-    EXPECT_EQ(unit->tryAttribute<u32>(IMG_ATTR_FRAMEWAIT_MSEC), 1000u);
+    EXPECT_EQ(unit->attributeOrZero<u32>(IMG_ATTR_FRAMEWAIT_MSEC), 1000u);
     unit->setAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, 5, unit.status);
     wait.transfer(unit, AttributeBinder::Direction::read, unit.status);
     EXPECT_EQ(wait.formatValue(), "4");
@@ -77,17 +77,17 @@ TEST(AttributeBinder, MovesItsValueThroughItsAdaptor)
     AttributeBinder gain(IMG_ATTR_BAYER_RED_GAIN, 500.0, Multiply{0.001});
     gain.apply(unit, unit.status);
     AttributeBinder(IMG_ATTR_BAYER_RED_GAIN, 1.0, WhiteBlackLevel_RelupE_mV{1}).apply(unit, unit.status);
-    EXPECT_EQ(unit->tryAttribute<double>(IMG_ATTR_BAYER_RED_GAIN), 0.5);
+    EXPECT_EQ(unit->attributeOrZero<double>(IMG_ATTR_BAYER_RED_GAIN), 0.5);
     gain.transfer(unit, AttributeBinder::Direction::read, unit.status);
     EXPECT_EQ(std::get<double>(gain.getValue()), 500);
     EXPECT_EQ(unit.status.code(), 0);
 }
 
-TEST(InterfaceInfo, TriesEverySettingAndReportsTheFirstThatTheBoardLacks)
+TEST(InterfaceInfo, AppliesAllSettingsAndReportsTheFirstError)
 {
     Unit unit(nusto);
     InterfaceInfo section;
-    section.setValueU32(IMG_ATTR_INTERFACE_TYPE, 1); // can't be set
+    section.setValueU32(IMG_ATTR_INTERFACE_TYPE, 1); // an attribute that can't be set
     section.applyToAcqUnit(unit, unit.status);
     EXPECT_EQ(unit.status.code(), 0);
 
@@ -96,10 +96,10 @@ TEST(InterfaceInfo, TriesEverySettingAndReportsTheFirstThatTheBoardLacks)
     section.setValueU32(IMG_ATTR_FRAMEWAIT_MSEC, 1234);
     section.applyToAcqUnit(unit, unit.status);
     EXPECT_EQ(unit.status.code(), GRABIX_ERROR_INVALID_ATTRIBUTE);
-    EXPECT_EQ(unit->tryAttribute<u32>(IMG_ATTR_FRAMEWAIT_MSEC), 1234u);
+    EXPECT_EQ(unit->attributeOrZero<u32>(IMG_ATTR_FRAMEWAIT_MSEC), 1234u);
 }
 
-TEST(InterfaceInfo, HasOneTriggerForALineAndOneForAnAction)
+TEST(InterfaceInfo, KeepsOnlyTheLastTriggerForEachLineAndAction)
 {
     const InterfaceInfo section =
         sectionWith("AcquisitionTriggers { Trigger (External, 0, High, Buffer, 0, Milliseconds)"
@@ -111,7 +111,7 @@ TEST(InterfaceInfo, HasOneTriggerForALineAndOneForAnAction)
     EXPECT_EQ(section.triggers()[1].action, TriggerAction::endOfAcquisition);
 }
 
-TEST(InterfaceTypeKey, ServesOneWayAndMatchesBothWays)
+TEST(InterfaceTypeKey, SupportsWildcards)
 {
     Status status;
     const InterfaceTypeKey some = parseInterfaceTypeKey("12Xx", status), one = parseInterfaceTypeKey("1234", status);
@@ -123,7 +123,7 @@ TEST(InterfaceTypeKey, ServesOneWayAndMatchesBothWays)
     EXPECT_EQ(status.code(), GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
 }
 
-TEST(TapCodes, BecomeALayoutAndComeBack)
+TEST(TapCodes, ConvertToATapLayoutAndBack)
 {
     const Rect whole(0, 641, 0, 481);
     const struct {
@@ -159,9 +159,9 @@ TEST(TapCodes, BecomeALayoutAndComeBack)
         const InterfaceInfo section =
             sectionWith("MaxImageSize (641, 481) AcquisitionWindow (0, 0, 64, 64) " + c.statements);
         section.applyToAcqUnit(unit, unit.status);
-        EXPECT_EQ(unit->tryAttribute<u32>(IMG_ATTR_TAP_DEMYSTIFY_TYPE), c.layout);
-        EXPECT_EQ(unit->tryAttribute<Rect>(tapIds[c.lastTap].validRect), c.lastRect);
-        EXPECT_EQ(unit->tryAttribute<u32>(tapIds[c.lastTap].firstDataLane), c.lastLane);
+        EXPECT_EQ(unit->attributeOrZero<u32>(IMG_ATTR_TAP_DEMYSTIFY_TYPE), c.layout);
+        EXPECT_EQ(unit->attributeOrZero<Rect>(tapIds[c.lastTap].validRect), c.lastRect);
+        EXPECT_EQ(unit->attributeOrZero<u32>(tapIds[c.lastTap].firstDataLane), c.lastLane);
 
         InterfaceInfo captured;
         captured.captureFromAcqUnit(unit, unit.status);
@@ -172,7 +172,7 @@ TEST(TapCodes, BecomeALayoutAndComeBack)
     }
 }
 
-TEST(TapCodes, CountALaneThatWasNeverSetAsTheTapsOwn)
+TEST(TapCodes, UseTheTapsOwnLaneIfNoneWasSet)
 {
     Unit unit(nusto);
     InterfaceInfo section, captured;
@@ -185,23 +185,23 @@ TEST(TapCodes, CountALaneThatWasNeverSetAsTheTapsOwn)
     section.tapCodes = {tapAdjacent, tapAdjacent};
     section.setValueU32(IMG_ATTR_BITSPERPIXEL, 10);
     section.applyToAcqUnit(unit, unit.status);
-    EXPECT_EQ(unit->tryAttribute<u32>(IMG_ATTR_TAP_1_FIRST_DATALANE), 2u);
+    EXPECT_EQ(unit->attributeOrZero<u32>(IMG_ATTR_TAP_1_FIRST_DATALANE), 2u);
 }
 
-TEST(TapCodes, FollowANewImageSizeAndSoDoesAWindowThatReachesPastIt)
+TEST(TapCodes, AdaptTapsAndWindowToANewImageSize)
 {
     Unit unit(nusto);
     sectionWith("MaxImageSize (1024, 512) AcquisitionWindow (0, 0, 1024, 128) " + taps({"Adjacent", "Adjacent"}))
         .applyToAcqUnit(unit, unit.status);
     sectionWith("MaxImageSize (1024, 256)").applyToAcqUnit(unit, unit.status);
-    EXPECT_EQ(unit->tryAttribute<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(0, 1024, 0, 128));
+    EXPECT_EQ(unit->attributeOrZero<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(0, 1024, 0, 128));
     sectionWith("MaxImageSize (512, 256)").applyToAcqUnit(unit, unit.status);
-    EXPECT_EQ(unit->tryAttribute<Rect>(IMG_ATTR_TAP_1_VALID_RECT), Rect(0, 512, 0, 256));
-    EXPECT_EQ(unit->tryAttribute<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(0, 512, 0, 128));
+    EXPECT_EQ(unit->attributeOrZero<Rect>(IMG_ATTR_TAP_1_VALID_RECT), Rect(0, 512, 0, 256));
+    EXPECT_EQ(unit->attributeOrZero<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(0, 512, 0, 128));
     EXPECT_EQ(unit.status.code(), 0);
 }
 
-TEST(SectionConversion, RewritesWhatTheTargetNeedsOrRefuses)
+TEST(SectionConversion, AdaptsSettingsToTheTargetModelOrRejectsThem)
 {
     const auto zones = [](const char* counts) {
         const char* const keywords[] = {"NumCameraTaps", "NumCameraXZones", "NumCameraTapsPerXZone", "NumCameraYZones",
@@ -252,7 +252,7 @@ TEST(SectionConversion, RewritesWhatTheTargetNeedsOrRefuses)
     }
 }
 
-TEST(SectionConversion, GivesSectionsAndActionsThatLoadOnEverySuccessor)
+TEST(SectionConversion, CreatesSectionsAndActionsThatLoadOnAllSuccessors)
 {
     CameraFileDocument document = parsed(
         fileWith("InterfaceInfo (6021) { BitDepth (10) MaxImageSize (512, 256) AcquisitionWindow (0, 0, 512, 256) "
@@ -270,15 +270,15 @@ TEST(SectionConversion, GivesSectionsAndActionsThatLoadOnEverySuccessor)
         parsed(written(document)).applyToAcqUnit(unit, unit.status);
         unit->changeExecutionState(ExecutionState::CameraInitialized, unit.status);
         EXPECT_EQ(unit.status.code(), 0);
-        EXPECT_EQ(unit->tryAttribute<u32>(IMG_ATTR_FRAMEWAIT_MSEC), 4321u);
+        EXPECT_EQ(unit->attributeOrZero<u32>(IMG_ATTR_FRAMEWAIT_MSEC), 4321u);
     }
 }
 
-TEST(CameraFileDocument, HoldsEveryModelAndGivesEachWhatItHad)
+TEST(CameraFileDocument, KeepsSeparateSettingsForEachModel)
 {
     CameraFileDocument all(6.64);
     for (const KnownModel& model : boardModels()) {
-        if (model.isOneOf(withoutSynlink)) continue; // these have files of the older kind
+        if (model.isOneOf(withoutSynlink)) continue; // these models use old-style camera files
         SCOPED_TRACE(model.name);
         const u32 type = model.name == Sorvik ? 0x6112 : model.typeCode;
         CameraFileDocument own(6.64), again(6.64);
@@ -286,12 +286,12 @@ TEST(CameraFileDocument, HoldsEveryModelAndGivesEachWhatItHad)
             Unit unit(type);
             unit->setAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, type, unit.status);
             for (const u32 name : {IMG_ATTR_CAMERA_MANUFACTURER, IMG_ATTR_CAMERA_MODEL})
-                unit->setAttributeString(name, "", unit.status); // a smart camera begins with its own
+                unit->setAttributeString(name, "", unit.status); // smart cameras have default names
             unit->configureTrigger({.action = TriggerAction::endOfAcquisition, .high = false}, unit.status);
             own.captureFromAcqUnit(unit, unit.status);
             const std::string others = written(all);
             all = parsed(others);
-            all.captureInterfaceInfo(unit, unit.status);
+            all.createZeroedSection(unit, unit.status);
             all.captureFromAcqUnit(unit, unit.status);
             EXPECT_TRUE(written(all).starts_with(others.substr(0, others.size() - 2)));
             EXPECT_EQ(unit.status.code(), 0);
@@ -306,13 +306,13 @@ TEST(CameraFileDocument, HoldsEveryModelAndGivesEachWhatItHad)
     }
 }
 
-TEST(CameraFileDocument, AddsABoardInFrontOfTheWildcardsThatWouldHideIt)
+TEST(CameraFileDocument, AddsNewSectionsBeforeMatchingWildcards)
 {
     Unit unit(nusto);
     CameraFileDocument document = parsed(fileWith("InterfaceInfo (6022) { BitDepth (10) } InterfaceInfo (6023) { "
                                                   "BitDepth (12) } InterfaceInfo (60xx) { BitDepth (14) }"));
     const std::string wildcards = written(document.sections[2]);
-    document.captureInterfaceInfo(unit, unit.status);
+    document.createZeroedSection(unit, unit.status);
     document.captureFromAcqUnit(unit, unit.status);
     ASSERT_EQ(document.sections.size(), 3u);
     EXPECT_EQ(document.sections[1].getValue<u32>(IMG_ATTR_BITSPERPIXEL, unit.status), 8u);

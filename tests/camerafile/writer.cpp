@@ -1,4 +1,4 @@
-// What is written is read back.
+// Tests that the parser reads back what the writer has written.
 #include "runtime/escape_codes.h"
 #include "tests/camerafile/camera_text.h"
 #include "tests/camerafile/every_statement.h"
@@ -10,7 +10,7 @@ TEST(CameraFileWriter, WritesEveryStatementAsItWasRead)
     EXPECT_EQ(written(parsed(everyStatement)), everyStatement);
 }
 
-TEST(CameraFileWriter, KeepsBlocksThatAFileGaveOnlyInPart)
+TEST(CameraFileWriter, KeepsIncompleteBlocks)
 {
     const std::string text = written(parsed(
         fileWith("InterfaceInfo (6015) { Serial { Parity (E) } SignalLevels { HSyncIn (RS422, Low) } } CameraReset { "
@@ -23,7 +23,7 @@ TEST(CameraFileWriter, KeepsBlocksThatAFileGaveOnlyInPart)
         EXPECT_EQ(parsed(written(sectionWith(withoutEffect))).sections.size(), 1u) << withoutEffect;
 }
 
-TEST(CameraFileWriter, KeepsTextsWithinTheirParentheses)
+TEST(CameraFileWriter, EscapesTextsThatContainParentheses)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"Gain (dB)", "Gain (dB\\)"},
@@ -40,7 +40,7 @@ TEST(CameraFileWriter, KeepsTextsWithinTheirParentheses)
     }
 }
 
-TEST(CameraFileWriter, KeepsTheBytesOfSerialTexts)
+TEST(CameraFileWriter, PreservesTheBytesOfSerialCommands)
 {
     for (const char* command : {"\r\n", " a b\t", "f(x)", "\\\\)", "a\\", "a\\\\", "a\\ ", "\\\rb", "\\x4)", "\\x4 "}) {
         CameraFileDocument document(6.64);
@@ -51,7 +51,7 @@ TEST(CameraFileWriter, KeepsTheBytesOfSerialTexts)
     }
 }
 
-TEST(CameraFileWriter, LeavesOutWhatTheLanguageHasNoWordsFor)
+TEST(CameraFileWriter, OmitsSettingsThatTheLanguageCannotExpress)
 {
     CameraFileDocument document(6.64);
     InterfaceInfo& section = document.sections.emplace_back();
@@ -69,7 +69,7 @@ TEST(CameraFileWriter, LeavesOutWhatTheLanguageHasNoWordsFor)
                                  "   InterfaceInfo (xxxx) {\n      LUT (Normal)\n   }\n}\n");
 }
 
-TEST(CameraFileWriter, WritesDependentsOnceThoughTwoValuesHaveTheirName)
+TEST(CameraFileWriter, WritesDependentAttributesOnceIfTwoValuesShareAName)
 {
     const std::string child = "Attribute (B) { Value (Integer) { Min (0) } }";
     const std::string text =
@@ -78,7 +78,7 @@ TEST(CameraFileWriter, WritesDependentsOnceThoughTwoValuesHaveTheirName)
     EXPECT_EQ(written(parsed(text)), text);
 }
 
-TEST(CameraFileWriter, ReportsATextThatWouldNotBeRead)
+TEST(CameraFileWriter, RejectsDocumentsThatTheParserCouldNotRead)
 {
     const auto statusAfter = [](auto change) {
         CameraFileDocument document = parsed(everyStatement);

@@ -43,7 +43,7 @@ constexpr Bool32 yes(true), no(false);
 
 } // namespace
 
-TEST(CameraFileUpgrades, ChangeTheValuesOfOlderVersionsOnly)
+TEST(CameraFileUpgrades, ChangeOnlyTheValuesOfOlderVersions)
 {
     const struct {
         double version;
@@ -88,7 +88,7 @@ TEST(CameraFileUpgrades, ChangeTheValuesOfOlderVersionsOnly)
     }
 }
 
-TEST(CameraFileUpgrades, AddTheBoardsThatCameLater)
+TEST(CameraFileUpgrades, AddSectionsForLaterModels)
 {
     const struct {
         CameraFileDocument document;
@@ -111,7 +111,7 @@ TEST(CameraFileUpgrades, AddTheBoardsThatCameLater)
     }
 }
 
-TEST(CameraFileUpgrades, MendOneCamerasLinesAndFailWithoutAValueThatTheyNeed)
+TEST(CameraFileUpgrades, CorrectTheDataLinesOfOneCameraAndRejectMissingValues)
 {
     CameraFileDocument known = documentOf(4.1, Jalvo, {{bits, 32u}, {lines, linesWith({{8, 0}, {16, 0}, {31, 0}})}});
     known.manufacturer = "COHU";

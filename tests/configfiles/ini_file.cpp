@@ -14,7 +14,7 @@ IniFile read(const std::string& text)
 
 } // namespace
 
-TEST(IniFile, IsWrittenAsItWasMeant)
+TEST(IniFile, NormalizesItsFormatting)
 {
     const std::string longValue(300, 'x');
     const std::pair<std::string, std::string> cases[] = {
@@ -34,7 +34,7 @@ TEST(IniFile, IsWrittenAsItWasMeant)
     EXPECT_EQ(status.code(), GRABIX_ERROR_CAMERA_FILE_CORRUPT);
 }
 
-TEST(IniFile, FindsTheFirstOfTwoAndAddsToIt)
+TEST(IniFile, UsesTheFirstOfDuplicateSectionsAndKeys)
 {
     IniFile file = read("[a]\nx=1\nX=2\n[B]\nonly=0\n[A]\ny=3\n");
     EXPECT_EQ(file.findValue("[A]", "X"), "1");
@@ -47,7 +47,7 @@ TEST(IniFile, FindsTheFirstOfTwoAndAddsToIt)
     EXPECT_EQ(file.write(), "[a]\nX = 2\nz = 5\n\n[A]\ny = 4\n\n[C]\nnew = 6\n\n");
 }
 
-TEST(IniFile, LetsNoValueAddKeysOrOpenASection)
+TEST(IniFile, PreventsValuesFromAddingKeysOrSections)
 {
     const std::pair<std::string, std::string> cases[] = {
         {"\"one\nevil = 1\"", "one"}, {"\"\revil = 1\"", ""}, {"\" \"", ""}, {"\"=\"", ""}, {"", ""}};

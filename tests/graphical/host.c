@@ -94,7 +94,7 @@ void hostRefuseHandles(int refuse)
     refusesHandles = refuse;
 }
 
-/* The context is the name itself. */
+/* The tests pass the name itself as the context. */
 int32_t TslRTGetTargetClassName(uint64_t context, TslString*** name)
 {
     const char* text = (const char*)(uintptr_t)context;

@@ -1,4 +1,4 @@
-/* The least run time of the graphical environment, and how a test looks into it. */
+/* A minimal run time of the graphical environment, with functions that let a test observe it. */
 #ifndef TESTS_GRAPHICAL_HOST_H
 #define TESTS_GRAPHICAL_HOST_H
 
@@ -9,9 +9,9 @@ extern "C" {
 #endif
 
 unsigned hostCountCleanups(void);
-void hostAbort(void); /* calls each clean-up that is registered */
+void hostAbort(void); /* calls all registered clean-up procedures */
 
-/* How often the occurrence has fired, once that is at least as often as wanted or the time is over. */
+/* Waits until the occurrence has fired `wanted` times or the time is over, and returns how often it has fired. */
 unsigned hostAwaitFirings(uint64_t occurrence, unsigned wanted, unsigned milliseconds);
 
 unsigned hostCountHandles(void);

@@ -1,5 +1,5 @@
-// The bindings in a process that lacks the run time, or some of the image services. The linker sends the library's
-// look-ups here.
+// Tests the bindings for the graphical environment in a process without its run time, or without some of the image
+// services. When the library looks for an image service, the linker redirects the call to findService().
 #include <dlfcn.h>
 
 #include <map>
@@ -11,7 +11,7 @@
 
 namespace {
 
-std::map<std::string, void*> replaced; // by name, or all of them by "*"; none for what is missing
+std::map<std::string, void*> replaced; // the replacements of services by name; nullptr if missing; "*" for all
 
 template <class Lambda>
 void* fake(Lambda lambda)
@@ -43,7 +43,7 @@ protected:
     TslImage target{nullptr, SERVICE_OF(CreateImage)("target", 0)};
 };
 
-TEST_F(MissingParts, OfTheRunTimeAreToldUntilOneIsLoaded)
+TEST_F(MissingParts, CauseErrorsUntilARunTimeIsLoaded)
 {
     u32 id = 7, number;
     const u64 occurrence = 1;
@@ -68,7 +68,7 @@ TEST_F(MissingParts, OfTheRunTimeAreToldUntilOneIsLoaded)
     }
 }
 
-TEST_F(MissingParts, OfTheImageServicesAreToldAndLeaveNoMark)
+TEST_F(MissingParts, CauseErrorsWithoutLeavingImagesMarked)
 {
     void* const runTime = dlopen(RUN_TIME, RTLD_NOW | RTLD_LOCAL);
     void* buffer = nullptr;
@@ -93,7 +93,7 @@ TEST_F(MissingParts, OfTheImageServicesAreToldAndLeaveNoMark)
     dlclose(runTime);
 }
 
-TEST_F(MissingParts, AreMadeUpForByOlderServices)
+TEST_F(MissingParts, FallBackToOlderImageServices)
 {
     struct Error {
         u8 failed;
@@ -116,7 +116,7 @@ TEST_F(MissingParts, AreMadeUpForByOlderServices)
         {"Tsl_ImageBitDepth2", fake([](const TslImage*, u32, Error*) { return calls += "B", 0; })},
         {"Tsl_DisposeString", fake([](TslString**) { return calls += "D", 0; })},
         {"Tsl_TslDTToGRImage", fake([](const TslImage* value, void** image) -> i32 {
-             return *image = value->image, GRABIX_ERROR_NOT_AN_IMAGE; // found all the same
+             return *image = value->image, GRABIX_ERROR_NOT_AN_IMAGE; // returns the image nevertheless
          })},
     };
     const struct {
@@ -125,7 +125,7 @@ TEST_F(MissingParts, AreMadeUpForByOlderServices)
         const char* calls;
         i32 status;
     } cases[] = {
-        {{8, 8, unsigned8Bit, 8}, 0, "O", 0}, // from here on that one is missing too
+        {{8, 8, unsigned8Bit, 8}, 0, "O", 0}, // after this case, that service is missing too
         {{8, 8, signed16Bit, 16}, 0, "PRP", 0},
         {{8, 8, signed16Bit, 12}, 0, "PRBP", 0},
         {{13, 8, color64Bit, 16}, 0, "PRD", GRABIX_ERROR_OUT_OF_RANGE},

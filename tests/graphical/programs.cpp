@@ -1,4 +1,4 @@
-// Graphical programs, in a process that is their host.
+// Tests the functions for graphical programs. The process itself contains the run time of the graphical environment.
 #include <dlfcn.h>
 #include <sched.h>
 
@@ -31,7 +31,8 @@ struct Image : TslImage {
         return all;
     }
 
-    // A lock that is left would keep this waiting, and a mark refuses the size.
+    // Returns whether the image is neither locked nor marked as a buffer. This function blocks if the image is still
+    // locked, and resizing fails if it is still marked.
     bool isFree() const
     {
         const i32 one = 1;
@@ -55,14 +56,14 @@ struct Collected {
 
 } // namespace
 
-class Graphical : public Acquisition {
+class GraphicalProgram : public Acquisition {
 protected:
-    Graphical()
+    GraphicalProgram()
     {
         imgClose(board, 1);
         openForProgram();
     }
-    ~Graphical() override { hostAbort(); }
+    ~GraphicalProgram() override { hostAbort(); }
 
     void openForProgram()
     {
@@ -88,7 +89,8 @@ protected:
         EXPECT_EQ(imgSessionStartAcquisition(session), 0);
     }
 
-    // The host counts firings for as long as the process lives, so each use takes an occurrence and its count so far.
+    // The run time counts how often an occurrence has fired since the process began. So each test remembers the count
+    // at its start.
     struct Occurrence {
         u64 id;
         u32 before = hostAwaitFirings(id, 0, 0);
@@ -113,7 +115,7 @@ protected:
     u32 list = 0;
 };
 
-TEST_F(Graphical, AcquiresIntoImagesAndHandsThemOut)
+TEST_F(GraphicalProgram, AcquiresIntoImagesAndExtractsThem)
 {
     start(GRABIX_COMMAND_STOP);
     EXPECT_EQ(imgSessionWait(session), 0);
@@ -142,7 +144,7 @@ TEST_F(Graphical, AcquiresIntoImagesAndHandsThemOut)
     EXPECT_EQ(hostCountCleanups(), 0u);
 }
 
-TEST_F(Graphical, ThreadsLeaveAnExtractedImageAloneAndOutliveADisposedOne)
+TEST_F(GraphicalProgram, ProtectsExtractedAndDisposedImagesFromThreads)
 {
     start(GRABIX_COMMAND_LOOP);
     TslImage found{};
@@ -154,7 +156,7 @@ TEST_F(Graphical, ThreadsLeaveAnExtractedImageAloneAndOutliveADisposedOne)
     EXPECT_EQ(held.pixels(), before);
     EXPECT_EQ(imgSessionReleaseBuffer_Tsl(session), 0);
 
-    // The board goes on writing.
+    // The board continues to write into the disposed image.
     DisposeImage(ring[0].object());
     EXPECT_EQ(imgGetImageFromBufList_Tsl(list, 0, &found), GRABIX_ERROR_NOT_AN_IMAGE);
     ring[0].image = CreateImage("successor", 0); // likely at the same address
@@ -166,7 +168,7 @@ TEST_F(Graphical, ThreadsLeaveAnExtractedImageAloneAndOutliveADisposedOne)
     EXPECT_TRUE(ring[1].isFree());
 }
 
-TEST_F(Graphical, RefusesAnImageThatDoesNotSuitAndKeepsTheList)
+TEST_F(GraphicalProgram, RejectsUnsuitableImagesAndKeepsTheList)
 {
     const Image small, other, gone;
     DisposeImage(gone.object());
@@ -189,7 +191,7 @@ TEST_F(Graphical, RefusesAnImageThatDoesNotSuitAndKeepsTheList)
     EXPECT_EQ(found.image, ring[0].image);
     EXPECT_TRUE(small.isFree());
 
-    // The region grows, and only one of the images with it.
+    // The region becomes larger, but only one of the images is resized.
     EXPECT_EQ(imgSessionAbort(session, &board), 0);
     set(IMG_ATTR_ROI_HEIGHT, 400);
     EXPECT_EQ(imgConfigureBuffer_Tsl(session, 0, &other, ownChannel, 0), 0);
@@ -212,7 +214,7 @@ TEST_F(Graphical, RefusesAnImageThatDoesNotSuitAndKeepsTheList)
     EXPECT_TRUE(small.isFree());
 }
 
-TEST_F(Graphical, CopiesIntoImagesWithoutTheOffsetsOfBuffers)
+TEST_F(GraphicalProgram, CopiesImagesWithoutTheOffsetsOfTheirBuffers)
 {
     set(IMG_ATTR_YOFF_BUFFER, 4);
     void* buffers[2] = {};
@@ -251,13 +253,13 @@ TEST_F(Graphical, CopiesIntoImagesWithoutTheOffsetsOfBuffers)
     EXPECT_EQ(imgGrabAcquire_Tsl(session, 1, &target, &number), 0);
     EXPECT_EQ(target.pixels(), picture(all, 1));
     EXPECT_EQ(number, 1u);
-    EXPECT_EQ(imgSessionCopyArea(session, 0, 0, all[2], 10, 10, target.image, 0, 0), 0); // beside the region
+    EXPECT_EQ(imgSessionCopyArea(session, 0, 0, all[2], 10, 10, target.image, 0, 0), 0); // outside the region
     EXPECT_EQ(target.pixels(), Bytes());
     EXPECT_TRUE(target.isFree());
     EXPECT_EQ(hostCountCleanups(), 1u);
 }
 
-TEST_F(Graphical, CopiesNoPixelsOfASizeThatNoImageHas)
+TEST_F(GraphicalProgram, RejectsCopiesOfUnsupportedPixelSizes)
 {
     ASSERT_EQ(imgInterfaceOpen_Tsl("boardIndex:2", &session), 0);
     set(IMG_ATTR_FRAMEWAIT_MSEC, patience);
@@ -279,7 +281,7 @@ TEST_F(Graphical, CopiesNoPixelsOfASizeThatNoImageHas)
     }
 }
 
-TEST_F(Graphical, ThreadsFireSignalWaitsAsTheirFlagsSay)
+TEST_F(GraphicalProgram, FiresOccurrencesFromThreadsAccordingToTheirFlags)
 {
     start(GRABIX_COMMAND_STOP);
     EXPECT_EQ(imgSessionWait(session), 0);
@@ -314,7 +316,7 @@ TEST_F(Graphical, ThreadsFireSignalWaitsAsTheirFlagsSay)
     EXPECT_EQ(never.firings(0), 1u);
 }
 
-TEST_F(Graphical, ThreadsOfAProgramThatIsAbortedAnywhereLeaveNothingBehind)
+TEST_F(GraphicalProgram, StopsItsThreadsAndReleasesEverythingWhenAborted)
 {
     const Image target, waitingTarget;
     const Occurrence first{1}, second{2}, third{3};
@@ -374,10 +376,11 @@ TEST_F(Graphical, ThreadsOfAProgramThatIsAbortedAnywhereLeaveNothingBehind)
     }
 }
 
-// While the other port is open, a port gets its old id again.
-TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
+// As long as the other port is open, a port gets the same id each time that it is opened. So a late thread of the
+// previous session could affect the new one.
+TEST_F(GraphicalProgram, ProtectsANewSessionFromLateThreads)
 {
-    // Workers that must share a processor with this thread come much later.
+    // If the library's workers share a processor with this thread, they are late much more often.
     cpu_set_t before, one{};
     CPU_SET(sched_getcpu(), &one);
     ASSERT_EQ(sched_getaffinity(0, sizeof before, &before), 0);
@@ -387,7 +390,7 @@ TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
     u32 otherPort;
     ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
     for (u32 round = 1; round <= 400 && !HasFailure(); ++round) {
-        const u32 first = round << 18; // beyond the last round's buffers, which the driver remembers
+        const u32 first = round << 18; // higher than all numbers of the last round, because the driver remembers these
         setCamera({.framesPerSecond = 1000, .firstBuffer = first});
         const Occurrence copied{1}, examined{2}, came{3}, started{4};
         const std::function<i32()> requests[] = {
@@ -416,7 +419,7 @@ TEST_F(Graphical, ThreadsThatComeLateLeaveTheNextOpeningAlone)
     imgClose(otherPort, 1);
 }
 
-TEST_F(Graphical, GetsTextsAndIdsInHandles)
+TEST_F(GraphicalProgram, ReceivesTextsAndIdsInHandles)
 {
     TslString** text = nullptr;
     for (int twice = 0; twice < 2; ++twice) ASSERT_EQ(imgStoreCameraConfigToString_Tsl(session, &text), 0);
@@ -444,7 +447,7 @@ TEST_F(Graphical, GetsTextsAndIdsInHandles)
     EXPECT_EQ(hostCountHandles(), 0u);
 }
 
-TEST_F(Graphical, UpdatesItsPulseAndGetsItsRegionBack)
+TEST_F(GraphicalProgram, UpdatesAPulseAndRestoresItsRegion)
 {
     u32 pulse = 0;
     const auto startPulse = [&](u32 line) {
@@ -463,7 +466,7 @@ TEST_F(Graphical, UpdatesItsPulseAndGetsItsRegionBack)
     EXPECT_EQ(region(), (Region{16, 8, 64, 48}));
 }
 
-TEST_F(Graphical, ThreadsFireInTheRunTimeOfWhoeverPosted)
+TEST_F(GraphicalProgram, FiresFromThreadsInTheRunTimeOfTheCaller)
 {
     void* const other = dlopen(OTHER_RUN_TIME, RTLD_NOW | RTLD_LOCAL);
     ASSERT_TRUE(other);

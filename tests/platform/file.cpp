@@ -23,16 +23,17 @@
 
 namespace fs = std::filesystem;
 
-// A name that a draft has given up may be another process's by now.
-static std::atomic<int> unlinkedInVain;
+// Counts attempts to delete a file that doesn't exist. There must be none, because once the library has given up the
+// name of a temporary file, another process may use the same name.
+static std::atomic<int> failedDeletions;
 extern "C" int unlink(const char* path) noexcept
 {
     const int result = unlinkat(AT_FDCWD, path, 0);
-    unlinkedInVain += result != 0;
+    failedDeletions += result != 0;
     return result;
 }
 
-// The owner and a colleague may read and write, nobody else.
+// An access control list that only lets the owner and a colleague read and write.
 constexpr uid_t colleague = 1002;
 constexpr const char* accessListName = "system.posix_acl_access";
 constexpr auto accessList = [] {
@@ -54,7 +55,7 @@ protected:
         return setxattr(file.c_str(), accessListName, accessList.data(), sizeof accessList, 0) == 0;
     }
 
-    // By a user who is in one group only.
+    // Replaces the file as a user who is only in this group.
     void replaceAs(uid_t user, gid_t group) const
     {
         const auto asUser = [&] {
@@ -68,7 +69,7 @@ protected:
     const fs::path folder = scratchFolder() / "files", file = folder / "file";
 };
 
-TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
+TEST_F(Files, KeepTheirLinksAndPermissionsWhenReplaced)
 {
     const fs::path link = folder / "link";
     fs::create_symlink("file", link);
@@ -86,7 +87,7 @@ TEST_F(Files, AreReplacedThroughLinksAndKeepTheirPermissions)
     EXPECT_EQ(replaceFile(folder / "none" / "file", "text"), FileResult::cannotOpen);
 }
 
-TEST_F(Files, KeepTheirListOfThoseWhoMayUseThem)
+TEST_F(Files, KeepTheirAccessControlListWhenReplaced)
 {
     if (!createWithAccessList()) GTEST_SKIP() << "No such lists here.";
     std::string keptAs;
@@ -99,7 +100,7 @@ TEST_F(Files, KeepTheirListOfThoseWhoMayUseThem)
     }
 }
 
-TEST_F(Files, StayOpenToTheirFormerOwnerWhenAColleagueReplacesThem)
+TEST_F(Files, RemainWritableForTheirFormerOwnerAfterAColleagueReplacedThem)
 {
     constexpr uid_t owner = 1001;
     if (!createWithAccessList()) GTEST_SKIP() << "No such lists here.";
@@ -108,7 +109,7 @@ TEST_F(Files, StayOpenToTheirFormerOwnerWhenAColleagueReplacesThem)
     for (const uid_t each : {colleague, owner, colleague}) replaceAs(each, each);
 }
 
-TEST_F(Files, LeaveAFormerOwnerOnlyTheRightsInTheList)
+TEST_F(Files, GiveAFormerOwnerOnlyTheRightsInTheAccessControlList)
 {
     constexpr uid_t owner = 1001;
     constexpr unsigned user = 2, readOnly = 4 << 16;
@@ -128,7 +129,7 @@ TEST_F(Files, LeaveAFormerOwnerOnlyTheRightsInTheList)
     EXPECT_EQ(kept, list);
 }
 
-TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)
+TEST_F(Files, RemainFreeOfProgramOutputIfStandardStreamsAreClosed)
 {
     const auto asDaemon = [&] {
         const std::array streams{STDOUT_FILENO, STDERR_FILENO};
@@ -147,13 +148,13 @@ TEST_F(Files, HoldNothingOfWhatAProgramPrintsWithoutOutputStreams)
     EXPECT_EXIT(asDaemon(), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(Files, AreReadOnlyWhereTheyEnd)
+TEST_F(Files, RejectReadingPipesDevicesAndFolders)
 {
     ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
     for (const fs::path& path : {file, fs::path("/dev/zero"), folder}) EXPECT_EQ(readFile(path), std::nullopt) << path;
 }
 
-TEST_F(Files, ThatAProgramHasOpenAsItsOutputAreWrittenToAndNotReplaced)
+TEST_F(Files, KeepTheirContentIfStandardOutputLeadsToThem)
 {
     const auto asRedirected = [&] {
         const FileDescriptor output(open(file.c_str(), O_WRONLY | O_CREAT, 0600));
@@ -165,7 +166,7 @@ TEST_F(Files, ThatAProgramHasOpenAsItsOutputAreWrittenToAndNotReplaced)
     EXPECT_EQ(readFile(file), "123");
 }
 
-TEST_F(Files, StayAsTheyWereOnAFullDiskOrWithoutPermission)
+TEST_F(Files, RemainUnchangedOnAFullDiskOrWithoutPermission)
 {
     ASSERT_EQ(replaceFile(file, "old"), FileResult::done);
     const auto onFullDisk = [&] {
@@ -189,7 +190,7 @@ TEST_F(Files, StayAsTheyWereOnAFullDiskOrWithoutPermission)
     EXPECT_EQ(countFiles(), 1);
 }
 
-TEST_F(Files, KeepTheirGroupWhenAnotherOfItsMembersReplacesThem)
+TEST_F(Files, KeepTheirGroupWhenAnotherMemberReplacesThem)
 {
     constexpr uid_t owner = 1001, member = 1002;
     constexpr gid_t group = 1003;
@@ -203,9 +204,9 @@ TEST_F(Files, KeepTheirGroupWhenAnotherOfItsMembersReplacesThem)
     EXPECT_EQ(facts.st_gid, group);
 }
 
-TEST_F(Files, AreSetAsideUnderTheFirstFreeNumberAndCreatedOnlyIfFree)
+TEST_F(Files, KeepOldVersionsUnderTheFirstFreeNumber)
 {
-    unlinkedInVain = 0;
+    failedDeletions = 0;
     std::string keptAs;
     EXPECT_EQ(replaceFileKeepingOld(file, "first", keptAs), FileResult::done);
     EXPECT_EQ(keptAs, "");
@@ -219,10 +220,10 @@ TEST_F(Files, AreSetAsideUnderTheFirstFreeNumberAndCreatedOnlyIfFree)
     EXPECT_EQ(readFile(folder / "file.old1"), "taken");
     EXPECT_EQ(readFile(file), "second");
     EXPECT_EQ(listFolder(folder), (std::vector<std::string>{"file", "file.old1", "file.old2"}));
-    EXPECT_EQ(unlinkedInVain, 0);
+    EXPECT_EQ(failedDeletions, 0);
 }
 
-TEST_F(Files, AreFoundByTheirOwnNameFirstThenWithoutRegardToCase)
+TEST_F(Files, PreferTheExactNameButMatchAnyCase)
 {
     createFile(folder / "Cam.qif", "");
     createFile(folder / "cAM.qif", "");
@@ -231,7 +232,7 @@ TEST_F(Files, AreFoundByTheirOwnNameFirstThenWithoutRegardToCase)
     EXPECT_EQ(findInFolder(folder, "Other.qif"), folder / "Other.qif");
 }
 
-TEST_F(Files, AreLockedNoLongerThanTheLockLivesWhateverWasForkedMeanwhile)
+TEST_F(Files, ReleaseTheirLockDespiteForkedProcesses)
 {
     std::optional<FileLock> lock(std::in_place, file);
     const pid_t child = fork();
@@ -247,7 +248,7 @@ TEST_F(Files, AreLockedNoLongerThanTheLockLivesWhateverWasForkedMeanwhile)
     waitpid(child, nullptr, 0);
 }
 
-TEST_F(Files, AreNotWaitedForWhenAProgramThatHasLockedThemIsStopped)
+TEST_F(Files, LimitTheWaitForTheLockOfAStoppedProcess)
 {
     const pid_t child = fork();
     if (child == 0) {

@@ -34,7 +34,7 @@ private:
     std::string before;
 };
 
-TEST_F(ParameterStore, KeepsAnyNameAndValueApart)
+TEST_F(ParameterStore, StoresAnyNameAndValue)
 {
     const std::string texts[] = {"Path To Camera Files", "",       "a=b",           "[Interfaces]",
                                  "two\r\nlines",         "100%41", " \xE7\x94\xBB "};
@@ -44,7 +44,7 @@ TEST_F(ParameterStore, KeepsAnyNameAndValueApart)
         for (const std::string& name : texts) EXPECT_EQ(readParameter(subkey, name), subkey + "|" + name);
 }
 
-TEST_F(ParameterStore, DeletesASubkeyWithItsValuesAndNothingElse)
+TEST_F(ParameterStore, DeletesOnlyASubkeyAndItsValues)
 {
     writeParameter("", "name", "one");
     writeParameter("Interfaces", "name", "two");
@@ -64,7 +64,7 @@ TEST_F(ParameterStore, ReadsAFileWrittenByHand)
     EXPECT_EQ(readParameter("Interfaces", "last"), "%4");
 }
 
-TEST_F(ParameterStore, ChangesOnlyTheLinesThatItMust)
+TEST_F(ParameterStore, ChangesOnlyTheNecessaryLines)
 {
     std::filesystem::create_directories(file.parent_path());
     std::ofstream(file) << "# notes\nb=1\n[Interfaces]\n# mine\nz=1\na=1";
@@ -73,7 +73,7 @@ TEST_F(ParameterStore, ChangesOnlyTheLinesThatItMust)
     EXPECT_EQ(readFile(file), "# notes\nb=1\na=3\n[Interfaces]\n# mine\nz=2\na=1\n[New]\na=4\n");
 }
 
-TEST_F(ParameterStore, LosesNothingWhenManyWriteAtOnce)
+TEST_F(ParameterStore, KeepsTheValuesOfAllConcurrentWriters)
 {
     std::vector<std::thread> writers;
     for (int writer = 0; writer < 8; ++writer)
@@ -84,12 +84,12 @@ TEST_F(ParameterStore, LosesNothingWhenManyWriteAtOnce)
     for (int i = 0; i < 40; ++i) EXPECT_EQ(readParameter("", std::to_string(i)), "written") << i;
 }
 
-TEST_F(ParameterStore, LeavesAFileAloneThatItCanWriteButNotRead)
+TEST_F(ParameterStore, LeavesUnreadableFilesUnchanged)
 {
     ASSERT_TRUE(writeParameter("", "old", "kept"));
     std::filesystem::permissions(file, std::filesystem::perms::owner_write);
     std::thread([] {
-        // An administrator could read it all the same. This thread gives those rights up.
+        // An administrator can read the file in spite of its permissions, so this thread gives up these rights.
         __user_cap_header_struct thisThread = {_LINUX_CAPABILITY_VERSION_3, 0};
         __user_cap_data_struct none[_LINUX_CAPABILITY_U32S_3] = {};
         ASSERT_EQ(syscall(SYS_capset, &thisThread, none), 0);
@@ -100,7 +100,7 @@ TEST_F(ParameterStore, LeavesAFileAloneThatItCanWriteButNotRead)
     EXPECT_EQ(readFile(file), "old=kept\n");
 }
 
-TEST_F(ParameterStore, SaysWhenItCannotWrite)
+TEST_F(ParameterStore, ReportsFailuresToWrite)
 {
     setenv("GRABIX_PARAMETERS", "/proc/none/parameters", 1);
     EXPECT_FALSE(writeParameter("", "name", "value"));

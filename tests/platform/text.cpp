@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Text, ChangesBetweenWideAndUtf8)
+TEST(Text, ConvertsBetweenWideCharactersAndUtf8)
 {
     const struct {
         const wchar_t* wide;
@@ -16,11 +16,12 @@ TEST(Text, ChangesBetweenWideAndUtf8)
     }
 }
 
-TEST(Text, MarksWhatIsNoCharacter)
+TEST(Text, ReplacesInvalidCharacters)
 {
     const std::wstring broken = {wchar_t(0xD800), wchar_t(0x110000), L'a'};
     EXPECT_EQ(toUtf8(broken), "\xEF\xBF\xBD\xEF\xBF\xBD\x61");
-    // A byte out of place, an overlong slash, a surrogate, a character cut short by another, one cut short by the end.
+    // A continuation byte without a beginning, an overlong slash, a surrogate, an incomplete character, and a byte that
+    // never occurs in UTF-8.
     for (const char* damaged : {"\x80", "\xE0\x80\xAF", "\xED\xA0\x80", "\xE7\x94", "\xF5"})
         EXPECT_EQ(toWide(damaged + std::string("a")).back(), L'a') << damaged;
     EXPECT_EQ(toWide("\xE7\x94"), L"\xFFFD");

@@ -1,5 +1,5 @@
-// Ways in which a process ends, or forks, with the library at work. Each runs in a process of its own, which must end
-// within moments and return 0, whatever the library's threads are doing. An argument picks one, to debug it.
+// Tests that a process can end or fork while the library is working. Each case runs in a process of its own, which must
+// end soon and return 0, whatever the library's threads are doing. To debug a case, pass its name as an argument.
 #include <pthread.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -28,7 +28,7 @@ void require(bool condition, const char* what)
 }
 #define REQUIRE(condition) require(condition, #condition)
 
-constexpr unsigned longestLife = 300; // seconds. One or two would do on an idle computer without sanitizers.
+constexpr unsigned longestLife = 300; // in seconds; one or two are enough on an idle computer without sanitizers
 
 u32 board, session;
 
@@ -46,12 +46,12 @@ void startGrabbing()
     REQUIRE(imgSessionWaitBuffer(session, 1, longestLife * 1000) == 0);
 }
 
-[[noreturn]] void sleepForEver()
+[[noreturn]] void sleepForever()
 {
     for (;;) pause();
 }
 
-// The exit status of a child that runs the function.
+// Runs the function in a child process, and returns the status from waitpid().
 template <class Function>
 int runInChild(Function function)
 {
@@ -66,7 +66,7 @@ int runInChild(Function function)
     return status;
 }
 
-// A slow disk, and whether it has begun to work.
+// Simulates a slow disk. `isStoring` becomes true when the library waits for the disk.
 std::atomic<bool> isStoring{false};
 std::atomic<useconds_t> diskDelay{20'000};
 extern "C" __attribute__((visibility("default"))) int fsync(int)
@@ -76,19 +76,21 @@ extern "C" __attribute__((visibility("default"))) int fsync(int)
     return 0;
 }
 
-// Runs after the library's own end: so does whatever was registered before the library was loaded. The system's first
-// functions run before that, and a handler without a module of its own isn't brought forward with the program's.
+// `afterTheLibrary` runs after the library's exit handlers. Exit handlers run in the reverse order of their
+// registration, so this one is registered before any library is initialized, by a function in .preinit_array. It is
+// registered without a module, because the handlers of the program's own module run earlier.
 extern "C" int __cxa_atexit(void (*)(void*), void*, void*);
 void (*afterTheLibrary)() = [] {};
-void registerLastWords(int, char**, char**)
+void registerFinalHandler(int, char**, char**)
 {
     __cxa_atexit([](void*) { afterTheLibrary(); }, nullptr, nullptr);
 }
-__attribute__((section(".preinit_array"), used)) auto* const beforeAnyLibrary = registerLastWords;
+__attribute__((section(".preinit_array"), used)) auto* const beforeAnyLibrary = registerFinalHandler;
 
-// ---- The ways -----------------------------------------------------------------------------------------------------
+// ---- The cases ----------------------------------------------------------------------------------------------------
 
-// The board is closed, but a clean-up of the program's, or a callback that is still at work, can read its images.
+// When the process ends, the library closes the board. Exit handlers of the program, and callbacks that are still
+// running, can nevertheless read the images.
 void whileAcquiring()
 {
     static void* ring[2];
@@ -116,13 +118,14 @@ void whileStoringSettings()
     std::thread([] { result = grabixuStoreConfiguration(board, "stored.qif"); }).detach();
     while (!isStoring) std::this_thread::yield();
     afterTheLibrary = [] {
-        REQUIRE(result == 1); // what the thread would use next is gone
+        REQUIRE(result == 1); // the thread hasn't returned to the program, whose globals have been destroyed
         while (result == 1) usleep(1000);
         REQUIRE(result == 0);
     };
 }
 
-// The library waits for the disk. Until the file is written, no other thread may use the program's globals either.
+// The library waits until the file is written. During this time, its functions mustn't return to other threads either,
+// because the program's globals have been destroyed.
 void whileStoringToASlowDisk()
 {
     static std::atomic<bool> returnedTooEarly{false};
@@ -133,7 +136,7 @@ void whileStoringToASlowDisk()
     while (!isStoring) std::this_thread::yield();
     std::atexit([] {
         std::thread([] {
-            usleep(50'000); // the library's end has begun
+            usleep(50'000); // by then, the library has begun to shut down
             u32 count;
             imgGetNumBoards(&count);
             returnedTooEarly = true;
@@ -142,8 +145,8 @@ void whileStoringToASlowDisk()
     afterTheLibrary = [] { REQUIRE(!returnedTooEarly); };
 }
 
-// A plug-in's camera threads may still be closing their cameras, one after another. They are all held back for the same
-// second, not for one second each.
+// At the end of a process, the library holds back threads that call it for a second. This second is the same for all
+// threads, so that a plug-in that closes several cameras, one after another, doesn't delay the end for several seconds.
 void whileAPlugInClosesItsCameras()
 {
     open();
@@ -155,7 +158,8 @@ void whileAPlugInClosesItsCameras()
     };
 }
 
-// The end wakes them, but they don't come back to a program that has destroyed its globals.
+// The end of the process wakes these threads, but they mustn't return to the program, whose globals have been
+// destroyed.
 void whileThreadsWaitForImages()
 {
     static std::atomic<int> returned{0};
@@ -174,7 +178,7 @@ void whileThreadsWaitForImages()
     };
 }
 
-// Not allowed, but programs do it.
+// Signal handlers mustn't call std::exit, but some programs do it.
 void fromASignalHandlerInAWait()
 {
     startGrabbing();
@@ -184,11 +188,12 @@ void fromASignalHandlerInAWait()
         pthread_kill(waiting, SIGINT);
     }).detach();
     imgSessionWaitBuffer(session, 1'000'000, 1'000'000);
-    sleepForEver();
+    sleepForever();
 }
 
-// No thread of the library's takes a signal that the program waits for, though it blocks it only later.
-void onASignalThatItWaitsFor()
+// The threads of the library mustn't take a signal that the program waits for, even if the program blocks this signal
+// only after they have started.
+void afterWaitingForASignal()
 {
     startGrabbing();
     const auto callback = [](u32, i32, u32, u32, void*) -> u32 { return 1; };
@@ -203,8 +208,8 @@ void onASignalThatItWaitsFor()
     REQUIRE(sigwait(&signals, &taken) == 0 && taken == SIGTERM);
 }
 
-// The snap is stopped and its region taken back, as after an error.
-void afterCancellingAThreadThatWaits()
+// If a thread is cancelled during a snap, the library stops the snap and restores the region, as after an error.
+void afterCancellingAThread()
 {
     open();
     REQUIRE(imgSessionTriggerConfigure(session, GRABIX_LINE_EXTERNAL_0, GRABIX_ACTIVE_HIGH, longestLife * 1000,
@@ -236,13 +241,13 @@ void withoutAFreeDescriptor()
     std::vector<u8> own(size);
     void* image = own.data();
     char text[255];
-    REQUIRE(imgSnap(session, &image) == 0); // sanitizers need a descriptor for what they meet first
+    REQUIRE(imgSnap(session, &image) == 0); // sanitizers need a descriptor when code runs for the first time
     REQUIRE(setrlimit(RLIMIT_NOFILE, &none) == 0);
     REQUIRE(imgSnap(session, &image) == 0);
     REQUIRE(imgShowError(0, text) == 0);
     REQUIRE(setrlimit(RLIMIT_NOFILE, &before) == 0);
 
-    // A store needs the last one for its lock.
+    // Storing fails if only one descriptor is free, because the lock already needs this one.
     REQUIRE(grabixuStoreConfiguration(session, "stored.qif") == 0);
     const int lowestFree = dup(STDERR_FILENO);
     close(lowestFree);
@@ -257,16 +262,16 @@ void fromACallback()
     startGrabbing();
     const auto leave = [](u32, i32, u32, u32, void*) -> u32 { std::exit(0); };
     REQUIRE(imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_BUFFER_DONE, 0, leave, nullptr) == 0);
-    sleepForEver();
+    sleepForever();
 }
 
-void whileACallbackStays()
+void whileACallbackRuns()
 {
     static std::atomic<bool> called{false};
     startGrabbing();
     const auto stay = [](u32, i32, u32, u32, void*) -> u32 {
         called = true;
-        sleepForEver();
+        sleepForever();
     };
     REQUIRE(imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_BUFFER_DONE, 0, stay, nullptr) == 0);
     while (!called) std::this_thread::yield();
@@ -280,7 +285,7 @@ void whileTheMainThreadWaits()
         std::exit(0);
     }).detach();
     imgSessionWaitBuffer(session, 1'000'000, 1'000'000);
-    sleepForEver();
+    sleepForever();
 }
 
 void whileReadingASilentPort()
@@ -290,7 +295,7 @@ void whileReadingASilentPort()
         u8 answer[8];
         u32 size = sizeof answer;
         imgSessionSerialReadBytes(session, answer, &size, 0xFFFFFFFF);
-        sleepForEver();
+        sleepForever();
     }).detach();
     usleep(50'000);
 }
@@ -308,7 +313,8 @@ void whileOthersOpenAndClose()
     usleep(50'000);
 }
 
-// The child has none of the library's threads, and other threads may have held any of its locks.
+// A forked child has none of the library's threads, and any of the library's locks may be locked forever. So all calls
+// must fail there at once.
 void withChildrenOfABusyProcess()
 {
     startGrabbing();
@@ -334,17 +340,17 @@ void withChildrenOfABusyProcess()
             REQUIRE(imgCreateBuffer(session, GRABIX_SYSTEM_MEMORY, 100, &image) < 0);
             REQUIRE(imgDisposeBuffer(&id) < 0);
             REQUIRE(imgClose(board, 1) < 0);
-            std::_Exit(0); // what isn't the library's may hang in such a child
+            std::_Exit(0); // exit handlers of other libraries may block in such a child
         });
         REQUIRE(status == 0);
     }
     done = true;
     busy.join();
-    REQUIRE(imgClose(board, 1) == 0); // children took nothing away
+    REQUIRE(imgClose(board, 1) == 0); // the children haven't affected the board
 }
 
-// No board is open, and the library has no thread yet.
-void withChildrenOfAProcessThatAsks()
+// Here, no board is open, and the library hasn't started any threads yet.
+void withChildrenBeforeABoardIsOpen()
 {
     std::atomic<bool> done{false};
     std::thread busy([&] {
@@ -371,7 +377,7 @@ void withAChildThatExits()
 void withAChildThatAcquires()
 {
     open();
-    REQUIRE(imgClose(board, 1) == 0); // and the threads that this took have ended
+    REQUIRE(imgClose(board, 1) == 0); // also ends the threads that the board needed
     const int status = runInChild([] {
         void* image = nullptr;
         open();
@@ -383,23 +389,23 @@ void withAChildThatAcquires()
 constexpr struct {
     const char* name;
     void (*run)();
-} ways[] = {
+} cases[] = {
     {"while_acquiring", whileAcquiring},
     {"while_storing_settings", whileStoringSettings},
     {"while_storing_to_a_slow_disk", whileStoringToASlowDisk},
     {"while_a_plug_in_closes_its_cameras", whileAPlugInClosesItsCameras},
     {"while_threads_wait_for_images", whileThreadsWaitForImages},
     {"from_a_signal_handler_in_a_wait", fromASignalHandlerInAWait},
-    {"on_a_signal_that_it_waits_for", onASignalThatItWaitsFor},
-    {"after_cancelling_a_thread_that_waits", afterCancellingAThreadThatWaits},
+    {"after_waiting_for_a_signal", afterWaitingForASignal},
+    {"after_cancelling_a_thread", afterCancellingAThread},
     {"without_a_free_descriptor", withoutAFreeDescriptor},
     {"from_a_callback", fromACallback},
-    {"while_a_callback_stays", whileACallbackStays},
+    {"while_a_callback_runs", whileACallbackRuns},
     {"while_the_main_thread_waits", whileTheMainThreadWaits},
     {"while_reading_a_silent_port", whileReadingASilentPort},
     {"while_others_open_and_close", whileOthersOpenAndClose},
     {"with_children_of_a_busy_process", withChildrenOfABusyProcess},
-    {"with_children_of_a_process_that_asks", withChildrenOfAProcessThatAsks},
+    {"with_children_before_a_board_is_open", withChildrenBeforeABoardIsOpen},
     {"with_a_child_that_exits", withAChildThatExits},
     {"with_a_child_that_acquires", withAChildThatAcquires},
 };
@@ -409,15 +415,15 @@ constexpr struct {
 int main(int count, char** arguments)
 {
     int failures = 0;
-    for (const auto& way : ways) {
+    for (const auto& each : cases) {
         if (count == 1) {
-            const int status = runInChild([&] { execl("/proc/self/exe", arguments[0], way.name, nullptr); });
+            const int status = runInChild([&] { execl("/proc/self/exe", arguments[0], each.name, nullptr); });
             if (status == 0) continue;
-            std::fprintf(stderr, "%s: %s %d\n", way.name, WIFSIGNALED(status) ? "signal" : "status",
+            std::fprintf(stderr, "%s: %s %d\n", each.name, WIFSIGNALED(status) ? "signal" : "status",
                          WIFSIGNALED(status) ? WTERMSIG(status) : WEXITSTATUS(status));
             ++failures;
-        } else if (std::strcmp(arguments[1], way.name) == 0) {
-            way.run();
+        } else if (std::strcmp(arguments[1], each.name) == 0) {
+            each.run();
         }
     }
     return failures;

@@ -1,5 +1,5 @@
-// Each allocation of a scenario fails in turn, on whichever thread makes it. The call either says so or doesn't need
-// the memory, and afterwards the same call works.
+// Lets each allocation of a scenario fail in turn, on whichever thread it happens. The call must either report the
+// error or succeed without this memory. Afterwards the same call must succeed.
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -17,7 +17,7 @@
 
 namespace {
 
-std::atomic<i64> untilFailure{-1}; // allocations that still succeed; none fails while it is negative
+std::atomic<i64> untilFailure{-1}; // the number of allocations before the one that fails; if negative, none fails
 
 [[gnu::noinline]] void* allocate(std::size_t size) noexcept
 {
@@ -33,7 +33,7 @@ void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return al
 [[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 // clang-format on
 
-// Thousands of times the disk would be waited for.
+// Waiting for the disk thousands of times would take too long.
 extern "C" __attribute__((visibility("default"))) int fsync(int)
 {
     return 0;
@@ -76,7 +76,7 @@ u32 countAttributes()
     return count;
 }
 
-// As when the driver has just been loaded.
+// Makes the library create the interface files again, as if the driver had just been loaded.
 void forgetDeployment()
 {
     simulator::reset();
@@ -103,7 +103,7 @@ void expectClosed()
     EXPECT_EQ(count, 0u);
 }
 
-// A list attribute with one that depends on it.
+// Adds a list attribute to the camera, and a numeric attribute that depends on it.
 void describeCamera()
 {
     openSmall();
@@ -131,10 +131,10 @@ i32 snap()
 struct Scenario {
     const char* name;
     std::function<void()> prepare;
-    std::function<i32()> call;          // needs no memory of its own
-    std::function<void()> afterRefusal; // what holds then, before the call is made again
+    std::function<i32()> call;          // mustn't allocate memory itself
+    std::function<void()> afterFailure; // checks the state after a failure, before the call is repeated
     u32 model = 0x6026;
-    i64 step = 1; // where every allocation in turn would take a minute
+    i64 step = 1; // larger than 1 if testing every allocation would take a minute
 };
 
 void PrintTo(const Scenario& scenario, std::ostream* out)
@@ -142,7 +142,7 @@ void PrintTo(const Scenario& scenario, std::ostream* out)
     *out << scenario.name;
 }
 
-constexpr u32 analogModel = 0x6014, digitalModel = 0x6017, oldStyleModel = 0x6011; // of the second generation
+constexpr u32 analogModel = 0x6014, digitalModel = 0x6017, oldStyleModel = 0x6011; // all of the second generation
 
 const Scenario scenarios[] = {
     {"Open", [] {}, openBoard, expectClosed},
@@ -234,7 +234,7 @@ class FailedAllocation : public testing::TestWithParam<Scenario> {};
 
 } // namespace
 
-TEST_P(FailedAllocation, IsReportedAndLeavesAUsableLibrary)
+TEST_P(FailedAllocation, ReturnsAnErrorAndLeavesTheLibraryUsable)
 {
     const Scenario& scenario = GetParam();
     simulator::setBoards({simulator::describeModel(scenario.model)});
@@ -247,7 +247,7 @@ TEST_P(FailedAllocation, IsReportedAndLeavesAUsableLibrary)
         const bool hasFailed = untilFailure.exchange(-1) < 0;
         if (status != 0) {
             ASSERT_EQ(status, GRABIX_ERROR_OUT_OF_MEMORY);
-            scenario.afterRefusal();
+            scenario.afterFailure();
             EXPECT_EQ(scenario.call(), 0);
         }
         ASSERT_EQ(grabixuCloseAll(), 0);

@@ -1,5 +1,5 @@
-// Several programs start at once on a fresh home: each opens every interface by name, and none replaces what another
-// has just written.
+// Tests that several programs can start at the same time with a new home folder. Each of them opens every interface by
+// its name, so none may replace the files that another one has just written. No temporary files may remain.
 #include <sys/wait.h>
 #include <unistd.h>
 

@@ -1,5 +1,5 @@
-/* Loads the library at run time, and drops it while an acquisition runs. It must stay until the process ends, and the
-   process must end. */
+/* Loads the library with dlopen, and calls dlclose during an acquisition. The library must remain loaded until the
+   process ends, and the process must end normally. */
 #define _GNU_SOURCE
 #include <dlfcn.h>
 #include <pthread.h>
@@ -7,7 +7,8 @@
 #include <stdio.h>
 #include <unistd.h>
 
-/* A thread must have them from its start: when their allocation fails at their first use, the process is aborted. */
+/* Returns the library's thread-local variables of the calling thread. They must exist from the start of the thread. If
+   they were allocated at their first use and memory was short, the process would be aborted. */
 static void* findThreadLocals(void* library)
 {
     void* variables = NULL;
@@ -17,7 +18,8 @@ static void* findThreadLocals(void* library)
 
 int main(void)
 {
-    /* By a relative path; and the program has left before the library looks for what stands beside it. */
+    /* The library is loaded by a relative path, and the program then changes its working folder. Nevertheless, the
+       library must find the files beside it. */
     void* library = chdir(GRABIX_FOLDER) == 0 ? dlopen("./" GRABIX, RTLD_NOW) : NULL;
     if (!library || chdir("/") != 0) {
         fprintf(stderr, "%s\n", dlerror());

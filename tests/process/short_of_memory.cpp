@@ -1,4 +1,4 @@
-// The library finds no memory while it loads. It must say so, and work as soon as there is some.
+// Tests that the library can be loaded without any memory, and works as soon as there is some.
 #include <cstdio>
 #include <cstdlib>
 #include <new>
@@ -31,7 +31,8 @@ int main()
     uint32_t board;
     void* image = nullptr;
     int32_t status = imgInterfaceOpen("boardIndex:0", &board);
-    if (status == 0) status = imgSetAttribute2(board, IMG_ATTR_FRAMEWAIT_MSEC, 20'000u); // for a busy computer
+    if (status == 0)
+        status = imgSetAttribute2(board, IMG_ATTR_FRAMEWAIT_MSEC, 20'000u); // images can be late on a busy computer
     if (status == 0) status = imgSnap(board, &image);
     if (status != 0) std::fprintf(stderr, "status 0x%08X\n", static_cast<unsigned>(status));
     return status != 0;

@@ -1,4 +1,4 @@
-// What the analog boards make of the voltages that they are given for black and for white.
+// Tests how analog boards use the voltages for black and white.
 #include <gtest/gtest.h>
 
 #include "device/chips/relup_front_end.h"
@@ -7,7 +7,7 @@
 #include "registry/managers/video_front_end_managers.h"
 #include "tests/support/fake_unit.h"
 
-TEST(AnalogRange, FollowsFromTheReferenceLevels)
+TEST(AnalogRange, DependsOnTheReferenceLevels)
 {
     FakeUnit unit{
         attributeWith(IMG_ATTR_BLACK_REF_VOLT, Simple(0.0)),
@@ -33,10 +33,10 @@ TEST(AnalogRange, FollowsFromTheReferenceLevels)
         {0, 0.7, 2, 0.7, 0, 1023, 10, 10},
         {0.5, 0.6, 1, 0.35, 731, 1023, 8.19, 8.19},
         {0.05, 0.15, 0, 0.2, 256, 767, 9, 9},
-        {0.4, 0.4840005, 0, 0.2, 593, 1023, 8.75, 7.94}, // at the edge of two gains
+        {0.4, 0.4840005, 0, 0.2, 593, 1023, 8.75, 7.94}, // at the limit between two gains
         {0.3, 0.3, 0, 0.2, 1023, 1023, 0, 0},
         {0.4, 0.3, 0, 0.2, 1023, 1023, 0, 0},
-        {-0.5, 1.4, 3, 1.4, 0, 1023, 10, 10}, // below what the converter reaches
+        {-0.5, 1.4, 3, 1.4, 0, 1023, 10, 10}, // below the range of the converter
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.black << " to " << c.white << " V");
@@ -52,7 +52,7 @@ TEST(AnalogRange, FollowsFromTheReferenceLevels)
     }
 }
 
-TEST(RelupFrontEnd, TurnsVoltagesIntoCodesAndBack)
+TEST(RelupFrontEnd, ConvertsVoltagesToCodesAndBack)
 {
     constexpr struct {
         ReferenceLevels wanted;
@@ -84,7 +84,7 @@ TEST(RelupFrontEnd, ChoosesTheRangeByBothLevels)
     EXPECT_EQ(selectReferenceRange({0.6, 0.58}), unusableRange);
 }
 
-TEST(ValidLockModePudex, TakesOneOfTheTwoModesWithSeparateSyncSignals)
+TEST(ValidLockModePudex, AcceptsOnlyOneOfTheModesWithSeparateSyncSignals)
 {
     FakeUnit unit{};
     const auto check = [&](u32 mode) {
@@ -96,7 +96,7 @@ TEST(ValidLockModePudex, TakesOneOfTheTwoModesWithSeparateSyncSignals)
     EXPECT_EQ(check(lockToExternalHVSync), GRABIX_ERROR_BAD_LOCK_MODE);
 }
 
-TEST(MicrolinearSamplesPerLine, LieWithinSixPercentOfTheReference)
+TEST(MicrolinearSamplesPerLine, RejectValuesFarFromTheReference)
 {
     constexpr struct {
         u32 reference, lowest, highest;

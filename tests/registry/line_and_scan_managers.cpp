@@ -1,11 +1,11 @@
-// Managers that ask nothing of a unit but its other attributes, on units made of just those.
+// Tests managers that only need other attributes of their unit. The test units have just these attributes.
 #include <gtest/gtest.h>
 
 #include "registry/managers/line_geometry_managers.h"
 #include "registry/managers/scan_mode_managers.h"
 #include "tests/support/fake_unit.h"
 
-TEST(RowPixels, FollowTheRegionUntilSetAndMustHoldIt)
+TEST(RowPixels, FollowTheRegionByDefaultAndRejectSmallerValues)
 {
     const struct {
         u32 width, alignment, written, bytesPerPixel, pixels, bytes;
@@ -27,25 +27,25 @@ TEST(RowPixels, FollowTheRegionUntilSetAndMustHoldIt)
                        attributeWith(IMG_ATTR_ROWPIXELS_INTERNAL, Simple(unsetRowPixels)),
                        attributeWith(IMG_ATTR_ROWPIXELS, RowPixels()), attributeWith(IMG_ATTR_ROWBYTES, RowBytes())});
         EXPECT_EQ(unit.write(IMG_ATTR_ROWPIXELS, c.written), 0);
-        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), c.pixels);
-        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWBYTES), c.bytes);
+        EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ROWPIXELS), c.pixels);
+        EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ROWBYTES), c.bytes);
         EXPECT_EQ(unit.configure(), c.configured) << c.pixels;
     }
 }
 
-TEST(RowBytes, AreStoredAsWholePixels)
+TEST(RowBytes, RoundDownToWholePixels)
 {
     FakeUnit unit({attributeWith(IMG_ATTR_BYTESPERPIXEL, Simple(2u)), attributeWith(IMG_ATTR_ROWPIXELS, Simple(0u)),
                    attributeWith(IMG_ATTR_ROWBYTES, RowBytes())});
     EXPECT_EQ(unit.write(IMG_ATTR_ROWBYTES, 1001), 0);
-    EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), 500u);
+    EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ROWPIXELS), 500u);
 
     unit.write(IMG_ATTR_BYTESPERPIXEL, 0);
     EXPECT_EQ(unit.write(IMG_ATTR_ROWBYTES, 1001), GRABIX_ERROR_BAD_BITS_PER_PIXEL);
-    EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ROWPIXELS), 500u);
+    EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ROWPIXELS), 500u);
 }
 
-TEST(Scaling, IsOnlyForOneTap)
+TEST(Scaling, RequiresASingleTap)
 {
     for (const auto& [layout, scale, configured] :
          {std::tuple(0u, 2u, 0), {0u, 3u, GRABIX_ERROR_BAD_SCALE}, {1u, 2u, GRABIX_ERROR_BAD_SCALE}, {1u, 1u, 0}}) {
@@ -56,7 +56,7 @@ TEST(Scaling, IsOnlyForOneTap)
     }
 }
 
-TEST(AcqTopOffsetSamsungAnalog, CountsLinesAsTheCameraTypeDoes)
+TEST(AcqTopOffsetSamsungAnalog, ConvertsTheTopForEachCameraType)
 {
     const struct {
         u32 cameraType, written, top, read;
@@ -70,12 +70,12 @@ TEST(AcqTopOffsetSamsungAnalog, CountsLinesAsTheCameraTypeDoes)
                        attributeWith(IMG_ATTR_ACQWINDOW_RECT, Simple(Rect(113, 640, 11, 480))),
                        attributeWith(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY, AcqTopOffsetSamsungAnalog())});
         EXPECT_EQ(unit.write(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY, c.written), c.status);
-        EXPECT_EQ(unit.tryAttribute<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(113, 640, c.top, 480));
-        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY), c.read) << c.cameraType;
+        EXPECT_EQ(unit.attributeOrZero<Rect>(IMG_ATTR_ACQWINDOW_RECT), Rect(113, 640, c.top, 480));
+        EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY), c.read) << c.cameraType;
     }
 }
 
-TEST(ScanMode, ChangesTheWindowsHeightOnceAndOnlyForInterlacedVideo)
+TEST(ScanMode, ChangesTheWindowHeightOnlyForInterlacedVideo)
 {
     FakeUnit unit({attributeWith(IMG_ATTR_ACQWINDOW_HEIGHT, Simple(480u)),
                    attributeWith(IMG_ATTR_INTERLACED_CAPABLE, Simple(true)),
@@ -101,9 +101,9 @@ TEST(ScanMode, ChangesTheWindowsHeightOnceAndOnlyForInterlacedVideo)
         unit.write(IMG_ATTR_LOCK_SELECT, s.lock);
         unit.write(IMG_ATTR_FRAME_FIELD_USER_ONLY, s.mode);
         unit.write(IMG_ATTR_ACQUIRE_FIELD, s.field);
-        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_FRAME_FIELD_USER_ONLY), s.modeRead);
-        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ACQWINDOW_HEIGHT), s.height);
-        EXPECT_EQ(unit.tryAttribute<u32>(IMG_ATTR_ACQUIRE_FIELD), s.fieldRead);
+        EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_FRAME_FIELD_USER_ONLY), s.modeRead);
+        EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ACQWINDOW_HEIGHT), s.height);
+        EXPECT_EQ(unit.attributeOrZero<u32>(IMG_ATTR_ACQUIRE_FIELD), s.fieldRead);
         EXPECT_EQ(unit.configure(), s.configured) << &s - steps;
     }
 }

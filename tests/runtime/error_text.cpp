@@ -37,7 +37,7 @@ TEST(ErrorText, FindsTheTextOfEveryStatus)
         EXPECT_EQ(textOf(code), unknown);
 }
 
-TEST(ErrorText, SpeaksTheLanguageOfTheUser)
+TEST(ErrorText, UsesTheLanguageOfTheUser)
 {
     const std::string german = "Kein Fehler", english = "No error";
     EXPECT_EQ(textOf(0, "de_CH.UTF-8"), german);
@@ -52,7 +52,7 @@ TEST(ErrorText, SpeaksTheLanguageOfTheUser)
     unsetenv("LANG");
 }
 
-TEST(ErrorText, CutsBetweenCharacters)
+TEST(ErrorText, TruncatesTextsBetweenCharacters)
 {
     EXPECT_EQ(textOf(0, "en", 0), "#");
     EXPECT_EQ(textOf(0, "en", 1), "");
@@ -67,7 +67,7 @@ TEST(ErrorText, CutsBetweenCharacters)
     EXPECT_EQ(std::wmemcmp(wide, L"No\0#", 5), 0);
 }
 
-TEST(ErrorText, RefusesABufferThatCannotBeWritten)
+TEST(ErrorText, RejectsBuffersThatCannotBeWritten)
 {
     void* const constant = mmap(nullptr, 4096, PROT_READ, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
     for (void* buffer : {static_cast<void*>(nullptr), constant}) {
@@ -80,7 +80,7 @@ TEST(ErrorText, RefusesABufferThatCannotBeWritten)
     munmap(constant, 4096);
 }
 
-TEST(ErrorText, HasTheSameNumbersInAllLanguagesAndFitsTheBufferOfAnApplication)
+TEST(ErrorText, ExistsInAllLanguagesAndFitsIntoApplicationBuffers)
 {
     const auto numbers = [](const Messages& messages) {
         std::multiset<i32> result;

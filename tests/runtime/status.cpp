@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Status, KeepsTheFirstErrorAndLetsWarningsGiveWayToErrorsOnly)
+TEST(Status, KeepsTheFirstErrorAndReplacesWarningsOnlyWithErrors)
 {
     const struct {
         i32 held, reported, result;
@@ -19,7 +19,7 @@ TEST(Status, KeepsTheFirstErrorAndLetsWarningsGiveWayToErrorsOnly)
     }
 }
 
-TEST(Status, BecomesADriverCodeWhenItLeavesTheLibrary)
+TEST(Status, ConvertsInternalCodesForApplications)
 {
     const struct {
         i32 inside, outside;

@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Steps, AreUndoneInReverseAfterAnErrorOrLackOfMemory)
+TEST(Steps, UndoInReverseOrderAfterAnErrorOrLackOfMemory)
 {
     const struct {
         std::function<void(Status&)> third;

@@ -26,10 +26,10 @@ Result send(const DriverRequest<id, Result(Arguments...)>&, Status& status,
     return transmit<DriverRequest<id, Result(Arguments...)>>(kernel(), status, arguments...);
 }
 
-// An open board with the setup of a plain camera on one channel.
-class SimulatorTest : public testing::Test {
+// An open board, with the setup of a simple camera on one channel.
+class Simulator : public testing::Test {
 protected:
-    SimulatorTest()
+    Simulator()
     {
         simulator::reset();
         u32 serial = 0;
@@ -41,7 +41,7 @@ protected:
         frontEnd.transferCount = count;
         setSize(640, 480);
     }
-    ~SimulatorTest() override
+    ~Simulator() override
     {
         send(kernelFreeMemory, status, &count);
         ask(kernelCloseDevice);
@@ -74,7 +74,7 @@ protected:
         setup.rowBytes = width;
     }
 
-    // A list of such buffers, filled with zeros.
+    // Commits a list of buffers with these commands, and fills the buffers with zeros.
     void commit(const std::vector<u32>& commands, u32 skipCount = 0)
     {
         const u32 size = setup.rowBytes * setup.taps.image.height;
@@ -97,7 +97,7 @@ protected:
         ask(kernelArmAcquisition, 0);
     }
 
-    // Looks at the board's news until the wanted come, as the library does.
+    // Reads the board's news until `wanted` accepts them, as the library does.
     template <class Wanted>
     UnitStatusRecord waitFor(Wanted wanted)
     {
@@ -126,7 +126,7 @@ bool isDone(const UnitStatusRecord& unit)
     return unit.primaryEngineStopped;
 }
 
-// Counts what differs from the picture; `flipped` has the last line on top.
+// Counts the pixels that differ from the picture. If `flipped` is true, the last line is expected at the top.
 u32 countWrongPixels(const u8* pixels, u32 width, u32 height, u32 frame, bool flipped = false)
 {
     const simulator::Picture picture(width, height);
@@ -139,7 +139,7 @@ u32 countWrongPixels(const u8* pixels, u32 width, u32 height, u32 frame, bool fl
 
 } // namespace
 
-TEST_F(SimulatorTest, FillsAListOnceAndStops)
+TEST_F(Simulator, FillsEachBufferOnceAndStops)
 {
     commit({1, 1, 8}, 2);
     ask(kernelStartAcquisition, 0, 1);
@@ -157,8 +157,8 @@ TEST_F(SimulatorTest, FillsAListOnceAndStops)
     EXPECT_EQ(*reinterpret_cast<u64*>(count.address), 0u);
 }
 
-// Seven arrangements of taps, read in every direction, with the image the right way up and upside down.
-TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
+// Tests seven tap layouts with all scan directions, and with images that are upright and upside down.
+TEST_F(Simulator, AssemblesImagesFromAllTapLayouts)
 {
     constexpr u32 width = 64, height = 32;
     enum Layout { normal, leftRight, topBottom, adjacent, splitAdjacent, stacked, fourQuadrant };
@@ -196,8 +196,8 @@ TEST_F(SimulatorTest, PutsTheImageTogetherFromAllTapLayouts)
             }
 }
 
-// Nobody says here which components a pixel has: from three bytes on it is a color.
-TEST_F(SimulatorTest, SendsEveryPixelDepth)
+// This setup doesn't say which components a pixel has. The camera sends colors if a pixel has three bytes or more.
+TEST_F(Simulator, SupportsAllPixelDepths)
 {
     const simulator::PixelFormat formats[] = {{10, 1, 0, 10}, {16, 1, 0, 16}, {24, 3, 0, 8}, {32, 3, 1, 8}};
     for (const simulator::PixelFormat& format : formats) {
@@ -221,7 +221,7 @@ TEST_F(SimulatorTest, SendsEveryPixelDepth)
     }
 }
 
-TEST_F(SimulatorTest, KeepsAnExaminedBufferAndCountsTheFramesItCosts)
+TEST_F(Simulator, KeepsAnExaminedBufferAndCountsLostFrames)
 {
     simulator::CameraSettings camera;
     camera.framesPerSecond = 2000;
@@ -230,7 +230,8 @@ TEST_F(SimulatorTest, KeepsAnExaminedBufferAndCountsTheFramesItCosts)
     setSize(64, 64);
     commit({1, 1, 1, 2});
     ask(kernelStartAcquisition, 0, 0);
-    waitFor([](const UnitStatusRecord& unit) { return unit.transferredCount < 100; }); // past the end of the 28 bits
+    // The numbers exceed 28 bits, and start at 0 again.
+    waitFor([](const UnitStatusRecord& unit) { return unit.transferredCount < 100; });
 
     u32 number = 0, index = 0;
     ask(kernelExamineBuffer, 0, 0xFFFFFFFE, &number, &index, 2);
@@ -253,7 +254,7 @@ TEST_F(SimulatorTest, KeepsAnExaminedBufferAndCountsTheFramesItCosts)
     ask(kernelStopAcquisition, 0);
 }
 
-TEST_F(SimulatorTest, WritesNoByteThatDoesNotArriveAndEndsWithTheCamerasError)
+TEST_F(Simulator, WritesOnlyReceivedLinesAndReportsTheCamerasError)
 {
     simulator::CameraSettings camera;
     camera.lines = 10;
@@ -274,7 +275,7 @@ TEST_F(SimulatorTest, WritesNoByteThatDoesNotArriveAndEndsWithTheCamerasError)
             ASSERT_EQ(pixels(0)[64 * y + x], x < 50 && y < 10 ? picture.pixel(x, y, 0) : 0) << x << ", " << y;
 }
 
-TEST_F(SimulatorTest, KeepsFramesOnboardUntilTheyAreRead)
+TEST_F(Simulator, KeepsFramesOnboardUntilTheyAreRead)
 {
     setSize(64, 64);
     std::vector<u8> copy(64 * 64);
@@ -291,7 +292,7 @@ TEST_F(SimulatorTest, KeepsFramesOnboardUntilTheyAreRead)
     ask(kernelGetLastTransferredBufferNumber, 0, &number);
     EXPECT_EQ(number, 0u);
 
-    // A ring of them takes the camera no time, and it must still be possible to stop it.
+    // The camera fills a ring of such frames without any delay. It must still be possible to stop it.
     for (const double framesPerSecond : {0.0, 1e12}) {
         simulator::setCamera({.framesPerSecond = framesPerSecond});
         commit({1, 1, 2});
@@ -301,7 +302,7 @@ TEST_F(SimulatorTest, KeepsFramesOnboardUntilTheyAreRead)
     }
 }
 
-TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
+TEST_F(Simulator, WaitsForTriggersAndStopsAtAnEndTrigger)
 {
     const MemoryBlock triggers(2 * sizeof(AcquisitionTriggerRecord));
     auto* const records = static_cast<AcquisitionTriggerRecord*>(triggers.data());
@@ -323,7 +324,7 @@ TEST_F(SimulatorTest, HoldsFramesBackForTriggersAndEndsOnOne)
     EXPECT_EQ(last.transferredCount, 2u);
 }
 
-TEST_F(SimulatorTest, DrivesALineWithAnotherAndTellsOfReservedLines)
+TEST_F(Simulator, DrivesLinesAndReportsEdgesOfReservedOnes)
 {
     ask(kernelReserveTriggerLine, synlinkLine, 3, 0);
     const u32 drive = ask(kernelConfigureTrigger, 0, synlinkLine, 3, 1, externalSource, 1, 0, 1, 0);
@@ -342,7 +343,7 @@ TEST_F(SimulatorTest, DrivesALineWithAnotherAndTellsOfReservedLines)
     EXPECT_FALSE(news.synlinkChanged);
 }
 
-TEST_F(SimulatorTest, AnswersOnTheSerialLineByItsScript)
+TEST_F(Simulator, SendsTheCamerasAnswersOnTheSerialLine)
 {
     simulator::CameraSettings camera;
     camera.serialAnswers = {{"ID?\r", "Cha"}, {"ID?\r", "rt\r", std::chrono::milliseconds(5)}};
@@ -363,7 +364,7 @@ TEST_F(SimulatorTest, AnswersOnTheSerialLineByItsScript)
     ask(kernelSerialClose, 0, instance);
 }
 
-TEST_F(SimulatorTest, FailsAndTracesWhatATestAsksFor)
+TEST_F(Simulator, LetsRequestsFailAndRecordsThem)
 {
     simulator::failRequest(kernelGetPoCLStatus.id, GRABIX_ERROR_TIMEOUT, 2);
     simulator::startTrace();
@@ -380,7 +381,7 @@ TEST_F(SimulatorTest, FailsAndTracesWhatATestAsksFor)
     EXPECT_EQ(trace[3].record<EncoderBlock>().divideFactor, 7u);
 }
 
-TEST_F(SimulatorTest, RefusesWhatNoBoardCanDo)
+TEST_F(Simulator, RejectsInvalidRequests)
 {
     const auto refusal = [this](const auto&... request) {
         ask(request...);
@@ -399,7 +400,7 @@ TEST_F(SimulatorTest, RefusesWhatNoBoardCanDo)
     device = opened;
 }
 
-TEST_F(SimulatorTest, TakesRequestsFromManyThreads)
+TEST_F(Simulator, AcceptsRequestsFromManyThreads)
 {
     simulator::CameraSettings camera;
     camera.framesPerSecond = 0;
@@ -431,7 +432,7 @@ TEST_F(SimulatorTest, TakesRequestsFromManyThreads)
     for (std::thread& asker : askers) asker.join();
 }
 
-TEST(SimulatedKernel, KnowsItsRequestsAndCarriesOutNoneAfterAnError)
+TEST(SimulatedKernel, RejectsUnknownRequestsAndIgnoresThoseWithAnError)
 {
     const std::set<u32> unused = {19, 20, 21, 22, 33, 34, 37, 56, 57, 62, 76, 77, 81, 104};
     for (u32 id = 0; id < 200; ++id) {

@@ -1,4 +1,4 @@
-// A session on a simulated board for tests that acquire, and buffers that tell what was written into them.
+// A session on a simulated board for tests that acquire images, and buffers that show which bytes were written.
 #pragma once
 
 #include <algorithm>
@@ -30,7 +30,7 @@ protected:
         EXPECT_EQ(imgSessionOpen(board, &session), 0);
         image = region();
         for (std::size_t i = 0; i < whole.size(); ++i) set(regionAttributes[i], whole[i]);
-        set(IMG_ATTR_FRAMEWAIT_MSEC, 20'000); // a busy computer may keep an image waiting
+        set(IMG_ATTR_FRAMEWAIT_MSEC, 20'000); // images can be late on a busy computer
     }
     static void setCamera(const simulator::CameraSettings& camera) { simulator::setCamera(camera); }
 
@@ -57,7 +57,7 @@ protected:
         return region;
     }
 
-    // What the camera shows of a part of the region.
+    // Returns the pixels that the camera sends for a part of the region.
     Bytes picture(const Region& part, u32 frame) const
     {
         const simulator::Picture picture(image[2], image[3]);
@@ -69,20 +69,21 @@ protected:
     }
 
     u32 board = 0, session = 0;
-    Region image{};                                     // what the camera shows
-    static constexpr Region whole = {32, 64, 160, 100}; // of that, what is acquired
-    static constexpr Region all = {0, 0, 160, 100};     // the same, as a part of itself
+    Region image{};                                     // the camera's image
+    static constexpr Region whole = {32, 64, 160, 100}; // the acquired region, as a part of the image
+    static constexpr Region all = {0, 0, 160, 100};     // the acquired region in its own coordinates
 };
 
 // ---- Buffers ------------------------------------------------------------------------------------------------------
 
 struct Layout {
-    u32 xOffset, yOffset, rowPixels; // 0: as wide as the region
+    u32 xOffset, yOffset, rowPixels; // rowPixels is 0 if the rows are as wide as the region
 
     u32 pitch(const Region& region) const { return rowPixels ? rowPixels : region[2]; }
     u32 size(const Region& region) const { return (yOffset + region[3]) * pitch(region) + xOffset; }
 
-    // Takes the image out of a buffer and leaves the buffer as if nobody had written it.
+    // Returns the image in a buffer, and fills its place with `untouched`, so that tests can check the rest of the
+    // buffer.
     Bytes takeImage(void* buffer, const Region& region) const
     {
         Bytes image;
@@ -95,7 +96,7 @@ struct Layout {
     }
 };
 
-// A caller's buffer, with a margin around it that nobody may write.
+// A buffer of the application, with a margin on both sides that the library mustn't write to.
 class GuardedBuffer {
 public:
     explicit GuardedBuffer(u32 size) : bytes_(size + 2 * guard, untouched) {}

@@ -1,12 +1,12 @@
-// An open interface whose camera a test describes through the functions for tools.
+// An open interface for tests that describe its camera with the functions in camera_description.h.
 #pragma once
 
 #include "grabix/camera_description.h"
 #include "protocol/requests.h"
 #include "tests/support/acquisition_test.h"
 
-// The bytes that the camera got on its serial line.
-inline std::string snapAndListen(u32 session, i32 expectedStatus = 0)
+// Snaps an image, and returns the bytes that the camera received on its serial line.
+inline std::string snapAndGetSerialBytes(u32 session, i32 expectedStatus = 0)
 {
     simulator::startTrace();
     void* buffer = nullptr;
@@ -18,13 +18,14 @@ inline std::string snapAndListen(u32 session, i32 expectedStatus = 0)
     return bytes;
 }
 
-class CameraDescribed : public Acquisition {
+class CameraDescriptionTest : public Acquisition {
 protected:
-    CameraDescribed() { goTo(GRABIX_STATE_OPEN); }
+    CameraDescriptionTest() { goTo(GRABIX_STATE_OPEN); }
 
     void goTo(u32 state) const { EXPECT_EQ(grabixuChangeExecutionState(session, state), 0); }
 
-    // For a function that should succeed. `ask` returns what it writes through its last argument.
+    // Both call a function that must succeed. `ask` returns the value that the function stores through its last
+    // argument.
     template <class Function, class... Arguments>
     void tell(Function function, Arguments... arguments) const
     {
@@ -38,7 +39,7 @@ protected:
         return result;
     }
 
-    // From 0 to 1000, displayed as it is.
+    // Adds a numeric attribute from 0 to 1000, whose values are displayed unchanged.
     u32 addNumeric(const char* name, i32 current) const
     {
         const u32 attribute = ask(grabixuCameraAttributeNumericCreate, name);

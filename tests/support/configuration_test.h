@@ -1,4 +1,5 @@
-// An empty folder of camera files, boards of the test's choice, and programs that start on them.
+// Gives each test an empty folder for camera files, and boards of its choice. A test can simulate the start of another
+// program.
 #pragma once
 
 #include <sys/resource.h>
@@ -20,7 +21,7 @@ inline constexpr u32 tavik = 0x6011, relup = 0x6012, somav = 0x6014, gorup = 0x6
                      rusel = 0x6026;
 }
 
-// Wherever the part stands, which must be somewhere.
+// Replaces a part of a text everywhere. The text must contain the part.
 inline std::string replaced(std::string text, const std::string& part, const std::string& replacement)
 {
     std::size_t place = text.find(part);
@@ -44,7 +45,7 @@ protected:
         simulator::reset();
     }
 
-    // As a program that starts anew.
+    // Closes all interfaces and continues like a new program, on a computer with these boards.
     void startWith(const std::vector<simulator::BoardDescription>& boards)
     {
         grabixuCloseAll();
@@ -110,7 +111,7 @@ protected:
         return files;
     }
 
-    // The status of a call that can write no more than a few bytes to any file.
+    // Returns the status of a call that can write only a few bytes to each file, as on a full disk.
     template <class Call>
     static i32 onFullDisk(Call call)
     {

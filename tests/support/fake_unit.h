@@ -1,4 +1,4 @@
-// A unit without hardware whose attributes a test chooses. It walks to any state in one step.
+// A unit without hardware, whose attributes are chosen by the test. It reaches any state in a single step.
 #pragma once
 
 #include <utility>

@@ -1,4 +1,4 @@
-// A session on a board of either generation, for tests that watch its trigger lines through the public functions.
+// A session on a board of either generation, for tests that observe its trigger lines with the public functions.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -24,11 +24,11 @@ constexpr Line synlink(u32 number)
 
 class LinesTest : public testing::Test {
 protected:
-    static constexpr u32 patience = 20000; // milliseconds for what must come
+    static constexpr u32 patience = 20000; // the time limit for expected events, in milliseconds
 
     ~LinesTest() override { imgClose(board, 1); }
 
-    // In place of the board that is open.
+    // Replaces the open board.
     void open(const simulator::BoardDescription& description)
     {
         imgClose(board, 1);
@@ -42,7 +42,7 @@ protected:
     }
     void open(u32 typeCode) { open(simulator::describeModel(typeCode)); }
 
-    // From outside the board.
+    // Sets the level of a line from outside the board.
     static void set(Line line, bool high)
     {
         const LineKind kinds[] = {externalLine, synlinkLine, isoInputLine};
@@ -71,7 +71,7 @@ protected:
         EXPECT_EQ(imgSnap(session, &buffer), 0);
     }
 
-    // Starts an acquisition that takes a frame for each edge.
+    // Starts an acquisition that acquires a frame at each edge of the line.
     void countEdgesOf(Line line, u32 polarity = GRABIX_ACTIVE_HIGH) const
     {
         ASSERT_EQ(
@@ -84,7 +84,7 @@ protected:
                imgSessionWaitBuffer(session, edges, 20) == GRABIX_ERROR_TIMEOUT;
     }
 
-    // The numbers of the requests that the work takes.
+    // Returns the numbers of the requests that the library sends during the work.
     static std::vector<u32> requestsOf(const std::function<void()>& work)
     {
         simulator::startTrace();
@@ -99,8 +99,8 @@ protected:
         return ids;
     }
 
-    // Lets each request of `take` fail in turn. The next try must ask for the same parts as the first did: one that
-    // stayed taken would be passed over, or not be asked for again.
+    // Lets each request of `take` fail in turn. After each failure, `take` must send the same requests as the first
+    // time. A part that had remained reserved would change them.
     static void failEachRequest(const std::function<i32()>& take, const std::function<void()>& giveBack)
     {
         const auto takeAndGiveBack = [&] {

@@ -1,4 +1,4 @@
-// One simulated board of a model that the test chooses, with its settings in one call.
+// A single simulated board. The test chooses the model, and sets several attributes in one call.
 #pragma once
 
 #include <variant>
@@ -32,13 +32,13 @@ protected:
     }
     i32 open() { return imgInterfaceOpen("boardIndex:0", &id); }
 
-    // The settings are made in Open, as a camera file would make them.
+    // Sets the attributes in the state Open, as a camera file would.
     void open(const simulator::BoardDescription& board, const Settings& settings = {})
     {
         plugIn(board);
         ASSERT_EQ(open(), 0);
         ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
-        set({{IMG_ATTR_FRAMEWAIT_MSEC, 5000u}}); // for a busy computer
+        set({{IMG_ATTR_FRAMEWAIT_MSEC, 5000u}}); // images can be late on a busy computer
         set(settings);
         ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_CAMERA_INITIALIZED), 0);
     }
@@ -59,7 +59,7 @@ protected:
         return value;
     }
 
-    // Goes up to Armed.
+    // Brings the unit to the state Armed.
     i32 setUpRing() const
     {
         void* buffers[2] = {};

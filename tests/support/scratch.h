@@ -1,5 +1,5 @@
-// Tests keep off the user's own files and language, however they are started: each process speaks English, and has a
-// folder of its own, which holds its parameters and its camera files and goes when it ends.
+// Keeps tests independent of the user's files and language. Each process gets English texts, and a temporary folder for
+// its parameters and camera files, which is deleted when the process ends.
 #pragma once
 
 #include <filesystem>

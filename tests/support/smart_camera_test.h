@@ -37,7 +37,7 @@ protected:
     i32 write(u32 attribute, auto value) const { return imgSetAttribute2(session, attribute, value); }
     void set(u32 attribute, auto value) const { EXPECT_EQ(write(attribute, value), 0) << std::hex << attribute; }
 
-    // The latest such request since the trace began, which this ends.
+    // Stops recording requests, and returns the latest recorded request with this number.
     static std::optional<simulator::TracedRequest> takeRequest(u32 id)
     {
         std::optional<simulator::TracedRequest> latest;

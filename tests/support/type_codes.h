@@ -1,4 +1,4 @@
-// The models that tests ask the simulator for.
+// The type codes of the models.
 #pragma once
 
 #include "platform/types.h"

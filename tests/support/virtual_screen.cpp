@@ -29,7 +29,7 @@ VirtualScreen::VirtualScreen()
     const std::string screen = std::to_string(width) + "x" + std::to_string(height) + "x24";
     server_ = fork();
     if (server_ == 0) {
-        prctl(PR_SET_PDEATHSIG, SIGTERM); // also when the test crashes
+        prctl(PR_SET_PDEATHSIG, SIGTERM); // ends the server even if the test crashes
         execlp("Xvfb", "Xvfb", "-displayfd", descriptor.c_str(), "-screen", "0", screen.c_str(), "-nolisten", "tcp",
                "-noreset", "-extension", "GLX", nullptr);
         _exit(1);

@@ -1,5 +1,5 @@
-// An X server that nobody sees, for tests of what draws: the process and the programs it starts find it through
-// DISPLAY.
+// An X server without a monitor, for tests that draw. This process and the programs that it starts find the server
+// through DISPLAY.
 #pragma once
 
 #include <sys/types.h>
@@ -14,21 +14,21 @@ class VirtualScreen {
 public:
     static constexpr u32 width = 1280, height = 1024;
 
-    VirtualScreen(); // throws when Xvfb doesn't start
+    VirtualScreen(); // throws if Xvfb doesn't start
     ~VirtualScreen();
     VirtualScreen(const VirtualScreen&) = delete;
 
     u32 root() const { return root_; } // shows all windows
 
-    // These have reached the server when they return. What they make is black.
+    // These functions return when the server has carried them out. New windows and pixmaps are black.
     u32 createWindow(u32 width, u32 height);
     u32 createPixmap(u32 width, u32 height, u8 depth = 24);
     void destroyWindow(u32 window);
 
-    // From the top left corner, row after row, as 0x00RRGGBB.
+    // Returns the pixels as 0x00RRGGBB, row by row from the top left corner.
     std::vector<u32> readPixels(u32 drawable, u32 width, u32 height) const;
 
-    void stop(); // the server ends, and DISPLAY goes on naming it
+    void stop(); // ends the server, but leaves DISPLAY unchanged
 
 private:
     pid_t server_ = 0;

@@ -1,4 +1,4 @@
-// The requests that wire a second-generation board as lines of text: the part, its number, and what is done with it.
+// Describes the requests that wire a second-generation board as lines of text, for example "line1 from counter3".
 #pragma once
 
 #include <set>
@@ -15,7 +15,7 @@ inline std::ostream& operator<<(std::ostream& out, const OzuSignal& signal)
     return signal.kind == OzuSignal::none ? out << "-" : out << kinds[signal.kind] << signal.value;
 }
 
-// Empty for a request about something else.
+// Returns an empty text for all other requests.
 inline std::string describeWiring(const simulator::TracedRequest& request)
 {
     std::ostringstream out;
@@ -31,7 +31,7 @@ inline std::string describeWiring(const simulator::TracedRequest& request)
         for (u32 input = 0; input < ozuCounterInputs; ++input) out << ' ' << record.input(OzuCounterInput(input));
         break;
     }
-    case kernelOzuResourceSet.id: out << "counter" << request.record<OzuCounterRecord>().counter << " armed"; break;
+    case kernelStartOzuCounter.id: out << "counter" << request.record<OzuCounterRecord>().counter << " armed"; break;
     case kernelOzuIntTrigResource.id: {
         const auto record = request.record<OzuIntTrigRecord>();
         out << "int" << record.line;
@@ -88,7 +88,7 @@ inline Wiring wiringOf(const std::vector<simulator::TracedRequest>& trace)
     return wiring;
 }
 
-// What was wired since the trace began; a new trace begins.
+// Returns the wiring since the recording began, and starts a new recording.
 inline Wiring takeWiring()
 {
     const Wiring wiring = wiringOf(simulator::takeTrace());

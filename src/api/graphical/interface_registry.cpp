@@ -159,7 +159,8 @@ bool TslInterfaceRegistry::isPending(const OccurrenceRequest& request)
     return std::ranges::any_of(pending_, [&](const Pending& pending) { return pending.request.get() == &request; });
 }
 
-// The list is in order before the run time is called, which may collect or cancel at once.
+// Updates the list of requests before it fires the occurrence, because the run time may immediately fetch the result or
+// cancel requests.
 bool TslInterfaceRegistry::signalPendingOccurrence(const OccurrenceRequest& request)
 {
     const std::lock_guard lock(mutex_);

@@ -1,4 +1,5 @@
-// Interfaces and buffer lists of graphical programs, and the clean-up behind one that is aborted.
+// Exported functions for the interfaces and buffer lists of Tessel programs, and the cleanup after a program that has
+// ended or was aborted.
 #include "api/graphical/interfaces.h"
 
 #include "api/export_frame.h"
@@ -10,9 +11,9 @@
 
 namespace {
 
-constexpr u32 withResources = 1;
+constexpr u32 withResources = 1; // also free the buffers
 
-// Gives the status of disposing of the list that there was.
+// Replaces the interface's buffer list, disposes of the old list, and returns the status of the disposal.
 i32 replaceBufList(u32 id, u32 list, Status& status)
 {
     return imgDisposeBufList(TslInterfaceRegistry::get().associateBufList(id, list, status), withResources);
@@ -20,21 +21,24 @@ i32 replaceBufList(u32 id, u32 list, Status& status)
 
 } // namespace
 
-i32 onProgramAbortThunk(u64 id)
+i32 onProgramEnd(u64 id)
 {
     const u32 interfaceId = interfaceOf(static_cast<u32>(id));
     guarded([&] {
         TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
-        registry.dropOccurrences(interfaceId); // the close ends their waits, and nobody is there to be told
+        // Closing the interface ends the waits of its requests. But their occurrences must not be fired any more,
+        // because the program has ended.
+        registry.dropOccurrences(interfaceId);
         if (registry.hasInterface(interfaceId)) imgClose_Tsl(interfaceId, withResources);
-        registry.dropOccurrences(interfaceId); // what the program's other threads have posted meanwhile
+        // Other threads of the program may have added requests meanwhile.
+        registry.dropOccurrences(interfaceId);
         return 0;
     });
     return 0;
 }
 
-ImageRef examineForEnvironment(GrabixAcqUnit& unit, u32 number, u32 overwriteMode, GrabixAcqUnit::CopiedBuffer& found,
-                               Status& status)
+ImageRef examineForTessel(GrabixAcqUnit& unit, u32 number, u32 overwriteMode, GrabixAcqUnit::CopiedBuffer& found,
+                          Status& status)
 {
     TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
     const u32 id = unit.getInterfaceId();
@@ -48,7 +52,7 @@ ImageRef examineForEnvironment(GrabixAcqUnit& unit, u32 number, u32 overwriteMod
     return nullptr;
 }
 
-void releaseForEnvironment(GrabixAcqUnit& unit, Status& status)
+void releaseForTessel(GrabixAcqUnit& unit, Status& status)
 {
     TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
     if (!registry.isBufferHeld(unit.getInterfaceId(), status)) return;
@@ -62,30 +66,33 @@ EXPORT int32_t imgInterfaceOpen_Tsl(const char* name, uint32_t* interfaceId)
         Status status;
         const auto open = [&](Status& s) { s.merge(imgInterfaceOpen(name, interfaceId)); };
         const auto close = [&](Status&) { imgClose(std::exchange(*interfaceId, 0), withResources); };
-        const auto enter = [&](Status&) { TslInterfaceRegistry::get().addInterface(*interfaceId); };
-        const auto remove = [&](Status&) { TslInterfaceRegistry::get().removeInterface(*interfaceId); };
-        const auto watch = [&](Status& s) {
-            runtimeRegisterCleanup(onProgramAbortThunk, *interfaceId, TSL_CLEANUP_AT_END, s);
+        const auto addEntry = [&](Status&) { TslInterfaceRegistry::get().addInterface(*interfaceId); };
+        const auto removeEntry = [&](Status&) { TslInterfaceRegistry::get().removeInterface(*interfaceId); };
+        const auto registerCleanup = [&](Status& s) {
+            runtimeRegisterCleanup(onProgramEnd, *interfaceId, TSL_CLEANUP_AT_END, s);
         };
-        // The clean-up comes last: it may be called at once, and closes only what has an entry.
-        runSteps(status, {{open, close}, {enter, remove}, {watch}});
+        // The cleanup is registered last, because the run time may call it at once, and it closes only interfaces that
+        // are in the registry.
+        runSteps(status, {{open, close}, {addEntry, removeEntry}, {registerCleanup}});
         if (status.ok()) grabixuDisable32bitPhysMemLimitEnforcement(*interfaceId);
         return convertStatus(status.code());
     });
 }
 
-// The entry goes also when the interface has been closed in another way.
+// Removes the interface from the registry even if it was already closed in another way, for example by imgClose().
 EXPORT int32_t imgClose_Tsl(uint32_t id, uint32_t freeResources)
 {
     return guarded([&] {
         const u32 interfaceId = interfaceOf(id);
-        const BoardReference held = GrabixBoard::find(id); // whoever opens the port next gets the same id
+        // Hold the board until the interface has left the registry. Otherwise, another thread could open the port
+        // meanwhile, get the same id, and lose its new entry.
+        const BoardReference held = GrabixBoard::find(id);
         const i32 result = imgClose(interfaceId, freeResources);
         TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
         if (!registry.hasInterface(interfaceId)) return result;
         imgDisposeBufList(registry.removeInterface(interfaceId), withResources);
         Status ignored;
-        runtimeRegisterCleanup(onProgramAbortThunk, interfaceId, TSL_CLEANUP_WITHDRAW, ignored);
+        runtimeRegisterCleanup(onProgramEnd, interfaceId, TSL_CLEANUP_WITHDRAW, ignored);
         return result;
     });
 }
@@ -106,7 +113,7 @@ EXPORT int32_t imgAssociateBufListWithInterface_Tsl(uint32_t session, uint32_t b
 EXPORT int32_t imgDisposeBufList_Tsl(uint32_t session)
 {
     return withUnit(session, [&](GrabixAcqUnit&, Status& status) {
-        Status ignored; // an interface without an entry has no list
+        Status ignored; // an interface that isn't in the registry has no list
         status.merge(replaceBufList(session, 0, ignored));
     });
 }
@@ -128,5 +135,5 @@ EXPORT int32_t imgEnsureEqualBorders_Tsl(uint32_t session)
 
 EXPORT int32_t imgSessionReleaseBuffer_Tsl(uint32_t session)
 {
-    return withUnit(session, releaseForEnvironment);
+    return withUnit(session, releaseForTessel);
 }

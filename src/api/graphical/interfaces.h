@@ -1,14 +1,18 @@
-// What the exports for graphical programs share. The caller holds the unit's board.
+// Functions that several files of the Tessel bindings use.
 #pragma once
 
 #include "device/unit/acq_unit.h"
 #include "runtime/image_objects.h"
 
-// The run time calls it when the program that has this interface or session is aborted. No board may be held.
-i32 onProgramAbortThunk(u64 id);
+// Closes an interface. The run time calls this function when the program that has opened the interface ends or is
+// aborted. `id` is the id of the interface or of its session. The thread must not hold a board.
+i32 onProgramEnd(u64 id);
 
-// Holds a buffer for the environment, and gives the image that was placed in its element, if any. After an error
-// nothing is held.
-ImageRef examineForEnvironment(GrabixAcqUnit& unit, u32 number, u32 overwriteMode, GrabixAcqUnit::CopiedBuffer& found,
-                               Status& status);
-void releaseForEnvironment(GrabixAcqUnit& unit, Status& status); // if one is held
+// These two functions are examineBuffer() and releaseBuffer() for Tessel programs. The caller must hold the unit's
+// board. The registry remembers whether the program has a buffer that it must release.
+//
+// The first function returns the image object in this element of the buffer list, or nullptr if there is none. After an
+// error, the program has no buffer to release.
+ImageRef examineForTessel(GrabixAcqUnit& unit, u32 number, u32 overwriteMode, GrabixAcqUnit::CopiedBuffer& found,
+                          Status& status);
+void releaseForTessel(GrabixAcqUnit& unit, Status& status); // does nothing if there is no buffer to release

@@ -18,8 +18,8 @@ std::atomic<u32> threadSlot{noSlot};
 
 void reportMissing(const void* module, const char* name)
 {
-    static std::atomic_flag told;
-    if (told.test_and_set()) return;
+    static std::atomic_flag isReported;
+    if (isReported.test_and_set()) return;
     if (module)
         std::fprintf(stderr, "Fatal Error: TESSELV.LIB could not locate \"%s\".\n", name);
     else
@@ -105,7 +105,7 @@ TslString** runtimeGetTargetClassName(u64 context, Status& status)
 EXPORT void SetTslRTModule(void* module)
 {
     storedModule = module;
-    caught([&] {
+    catchExceptions([&] {
         forwardSetTslRTModule(module);
         return 0;
     });
@@ -114,7 +114,7 @@ EXPORT void SetTslRTModule(void* module)
 EXPORT void SetTslRTTLSIndex(uint32_t index)
 {
     threadSlot = index;
-    caught([&] {
+    catchExceptions([&] {
         forwardSetTslRTTLSIndex(index);
         return 0;
     });

@@ -7,14 +7,15 @@
 
 namespace camerafile {
 
-// Or a vector that grows would copy them, and so give them new ids.
+// A vector that grows copies its elements if moving them could throw, and a copy gets a new id. So moving must not
+// throw.
 static_assert(std::is_nothrow_move_constructible_v<CameraAction>);
 static_assert(std::is_nothrow_move_constructible_v<CameraActionList>);
-static_assert(std::is_nothrow_move_constructible_v<PGExpressionList>);
+static_assert(std::is_nothrow_move_constructible_v<PGDurationExpression>);
 
 namespace {
 
-// None unless it is an interface action with such a key.
+// Returns the settings of an interface action whose key matches, and nullptr for all other actions.
 template <class Action>
 auto* settingsMatching(Action& action, const InterfaceTypeKey& key)
 {
@@ -27,7 +28,9 @@ bool hasActionFor(const std::vector<CameraAction>& actions, const InterfaceTypeK
     return std::ranges::any_of(actions, [&](const CameraAction& action) { return settingsMatching(action, key); });
 }
 
-// The taps of the two older Camera Link boards can be converted only where the pixel depth stands beside them.
+// If an action for a Kimro or a Mivra has taps but no pixel depth, copies the depth from the section for this board.
+// When the action is converted for a third-generation board, the depth is needed to check the taps and to choose the
+// bitstream. (An action for a Mivra is converted for a Kimro first.)
 void addBitDepth(InterfaceInfo& settings, std::span<const InterfaceInfo* const> sections)
 {
     const u32 type = settings.key.value;
@@ -75,7 +78,8 @@ void CameraActionList::moveAction(u32 id, u32 newIndex, Status& status)
 void CameraActionList::resolveInterfaceActions(std::span<const InterfaceInfo* const> sections)
 {
     std::vector<CameraAction> resolved;
-    std::vector<std::pair<InterfaceTypeKey, std::size_t>> places; // of its interface actions
+    // The key and the index of each interface action in `resolved`.
+    std::vector<std::pair<InterfaceTypeKey, std::size_t>> places;
     const auto settingsAt = [&](std::size_t place) -> InterfaceInfo& {
         return std::get<CameraActionInterface>(resolved[place]).settings;
     };
@@ -86,7 +90,8 @@ void CameraActionList::resolveInterfaceActions(std::span<const InterfaceInfo* co
         resolved.emplace_back(std::move(action));
     };
 
-    // The generic ones are merged before they are copied. That comes to the same as afterwards, with far fewer copies.
+    // Merge the generic actions first, and then copy the result for each section. Copying each generic action would
+    // have the same result, but make many more copies.
     std::optional<CameraActionInterface> generic;
     for (CameraAction& action : actions) {
         auto* interface = std::get_if<CameraActionInterface>(&action);
@@ -107,7 +112,7 @@ void CameraActionList::resolveInterfaceActions(std::span<const InterfaceInfo* co
     actions = std::move(resolved);
 }
 
-// Of several actions for the old type, the last decides.
+// If the list has several actions for `from`, only the last one is checked.
 bool CameraActionList::canConvertInterfaceActions(const InterfaceTypeKey& from, const InterfaceTypeKey& to,
                                                   const TargetAttributeList& attributes) const
 {

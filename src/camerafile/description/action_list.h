@@ -1,5 +1,6 @@
-// A name and actions that run in their order: the default actions of a camera, one value of a list attribute, and the
-// base of both kinds of attribute.
+// A named list of actions, which run in the order of the list. The default actions of a camera are such a list, and so
+// is each value of a list attribute. Both classes of attributes are derived from it, because an attribute also has
+// actions of its own.
 #pragma once
 
 #include <span>
@@ -14,12 +15,13 @@
 
 namespace camerafile {
 
-// In the order of the kinds' public numbers.
+// Tools get the index of the type as the kind of an action, so the order must be that of GRABIX_CAMERA_ACTION_CLOCK and
+// the constants after it.
 using CameraAction = std::variant<CameraActionClock, CameraActionInterface, CameraActionPG, CameraActionSerial>;
 
 u32 getId(const CameraAction& action);
 
-class CameraActionList : public CameraAttributeTicket<TicketKind::list> {
+class CameraActionList : public IdentifiedObject<ObjectKind::list> {
 public:
     explicit CameraActionList(std::string name) : name(std::move(name)) {}
     CameraActionList(const CameraActionList&) = default;
@@ -31,7 +33,7 @@ public:
     std::string name;
     std::vector<CameraAction> actions;
 
-    // At the end of the list. The reference lasts until the list changes again.
+    // Adds an action at the end. The reference is valid until the list changes.
     template <class Action>
     Action& createAction()
     {
@@ -39,19 +41,23 @@ public:
     }
 
     CameraAction* findAction(u32 id);
-    i32 getActionIndex(u32 id) const; // -1 when there is none
+    i32 getActionIndex(u32 id) const; // -1 if there is no such action
     void deleteAction(u32 id);
 
-    // In front of the action that stands at the index now, or to the end. It has a new id afterwards.
+    // Moves an action in front of the action that is at `newIndex` before the move, or to the end if `newIndex` is the
+    // number of actions. The moved action gets a new id.
     void moveAction(u32 id, u32 newIndex, Status& status);
 
-    // After a file was read, with all its sections: a generic interface action becomes one for each section, and those
-    // with the same key become one.
+    // Must be called when a file and all its sections have been read. Replaces the generic interface actions with one
+    // action for each section, and merges interface actions with the same key.
     void resolveInterfaceActions(std::span<const InterfaceInfo* const> sections);
 
-    // Interface actions for one type of board get a converted twin for another, unless the list has one for that.
+    // Returns true if convertInterfaceActions() can make the list usable on the board type `to`, or has nothing to do.
     bool canConvertInterfaceActions(const InterfaceTypeKey& from, const InterfaceTypeKey& to,
                                     const TargetAttributeList& attributes) const;
+
+    // Adds a converted copy of each interface action for `from` that can be converted, so that the list also works on
+    // the board type `to`. Does nothing if the list already has an interface action for `to`.
     void convertInterfaceActions(const InterfaceTypeKey& from, const InterfaceTypeKey& to,
                                  const TargetAttributeList& attributes, Status& status);
 };

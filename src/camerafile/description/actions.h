@@ -1,5 +1,6 @@
-// What is done for a camera when its unit changes state. Actions are plain values that know neither their list nor a
-// unit. Here are the two simple ones; pg_action.h and serial_action.h have the others.
+// The actions of a camera file, which run when a unit initializes its camera or commits a setup. An action is a plain
+// value that refers neither to its list nor to a unit. This file defines clock actions and interface actions. The other
+// two kinds are in pg_action.h and serial_action.h.
 #pragma once
 
 #include "camerafile/description/interface_info.h"
@@ -14,27 +15,29 @@ class CameraActionList;
 class CameraAttributeNumeric;
 class CameraAttributeTree;
 
-// Where an action runs.
+// What an action can use when it runs.
 struct ActionContext {
     GrabixAcqUnit& unit;
-    const CameraAttributeTree& attributes;   // the unit's
-    const CameraAttributeNumeric* attribute; // whose action it is; none for the actions of any other list
+    const CameraAttributeTree& attributes;   // all camera attributes of the unit
+    const CameraAttributeNumeric* attribute; // the numeric attribute that the action belongs to, or nullptr
 };
 
 // Sets the board's master clock.
-struct CameraActionClock : CameraAttributeTicket<TicketKind::clockAction> {
+struct CameraActionClock : IdentifiedObject<ObjectKind::clockAction> {
     double frequency = 0;           // megahertz
-    bool useBoundAttribute = false; // the frequency is the value of the numeric attribute whose action this is
-    bool useFormattedValue = false; // its displayed value, not the raw one
+    bool useBoundAttribute = false; // use the value of the numeric attribute that the action belongs to
+    bool useFormattedValue = false; // use its displayed value, not the raw value
 
-    // GRABIX_ERROR_CAMERA_FILE_CORRUPT unless the list that holds the action is a numeric attribute.
+    // Sets useBoundAttribute. Fails with GRABIX_ERROR_CAMERA_FILE_CORRUPT if `owner`, the list that contains the
+    // action, isn't a numeric attribute.
     void bindAttribute(const CameraActionList& owner, Status& status);
 
     void runAtInitialize(const ActionContext& context, Status& status) const;
 };
 
-// Applies its settings on the boards that their key serves. It is generic while that key is {0, 0}.
-struct CameraActionInterface : CameraAttributeTicket<TicketKind::interfaceAction> {
+// Applies settings to the unit if their key selects its board. An action with the key {0, 0}, which selects all boards,
+// is called generic. When a file has been read, its generic actions are replaced with one action for each section.
+struct CameraActionInterface : IdentifiedObject<ObjectKind::interfaceAction> {
     InterfaceInfo settings;
 
     bool isGeneric() const;

@@ -14,7 +14,7 @@ using namespace AttributeAdaptors;
 namespace {
 
 template <class Access>
-Status onBoardElseUnit(GrabixAcqUnit& unit, Access access)
+Status accessBoardOrUnit(GrabixAcqUnit& unit, Access access)
 {
     Status onBoard, onUnit;
     access(unit.board(), onBoard);
@@ -35,13 +35,13 @@ void adapt(AttributeValue& value, const Adaptor& adaptor, AttributeBinder::Direc
         if (u32* number = std::get_if<u32>(&value)) *number += forward ? add->addend : -add->addend;
 }
 
-bool takesReferenceLevels(const BoardInfo& board)
+bool isRelupEBoard(const BoardInfo& board)
 {
-    constexpr u32 bus = 0, firstRevision = 6;
-    return board.busType == bus && board.revision >= firstRevision;
+    constexpr u32 relupEBusType = 0, firstRevision = 6;
+    return board.busType == relupEBusType && board.revision >= firstRevision;
 }
 
-// A negative number wraps around, and one beyond 32 bits is the highest.
+// A negative number wraps around. A number that needs more than 32 bits becomes 0xFFFFFFFF.
 u32 parseU32(const std::string& text)
 {
     constexpr i64 highest = 0xFFFFFFFF;
@@ -85,11 +85,10 @@ void AttributeBinder::transfer(GrabixAcqUnit& unit, Direction direction, Status&
 void AttributeBinder::apply(GrabixAcqUnit& unit, Status& status) const
 {
     if (id_ == unbound) return;
-    if (std::holds_alternative<WhiteBlackLevel_RelupE_mV>(adaptor_) && !takesReferenceLevels(unit.board().info()))
-        return;
+    if (std::holds_alternative<WhiteBlackLevel_RelupE_mV>(adaptor_) && !isRelupEBoard(unit.board().info())) return;
     AttributeValue adapted = value_;
     adapt(adapted, adaptor_, Direction::apply);
-    const Status applied = onBoardElseUnit(unit, [&](AttributeOwner& owner, Status& attempt) {
+    const Status applied = accessBoardOrUnit(unit, [&](AttributeOwner& owner, Status& attempt) {
         std::visit([&](const auto& value) { setAttributeValue(owner, id_, value, attempt); }, adapted);
     });
     if (applied.code() != GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE) status.merge(applied);
@@ -99,7 +98,7 @@ void AttributeBinder::read(GrabixAcqUnit& unit, Status& status)
 {
     if (id_ == unbound) return;
     AttributeValue found = value_;
-    status.merge(onBoardElseUnit(unit, [&](AttributeOwner& owner, Status& attempt) {
+    status.merge(accessBoardOrUnit(unit, [&](AttributeOwner& owner, Status& attempt) {
         std::visit([&]<class T>(T& value) { value = getAttributeValue<T>(owner, id_, attempt); }, found);
     }));
     adapt(found, adaptor_, Direction::read);

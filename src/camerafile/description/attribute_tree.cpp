@@ -25,7 +25,9 @@ bool CameraAttributeTree::Node::isCurrent(std::string_view valueName) const
     return choice && equalsIgnoringCase(choice->current, valueName);
 }
 
-// Each node before its children. Without recursion, since tools can build a tree of any depth.
+// Returns `tops` and all nodes below them, each node before its children. Branches::current leaves out attributes that
+// depend on a value other than the current one. The function isn't recursive, because tools can build a tree of any
+// depth.
 std::vector<CameraAttributeTree::Node*> CameraAttributeTree::walk(std::span<Node* const> tops, Branches branches)
 {
     std::vector<Node*> visited, pending(tops.rbegin(), tops.rend());
@@ -54,9 +56,10 @@ CameraAttributeTree::Node& CameraAttributeTree::addNode(Node node)
     return added;
 }
 
-// For work that adds a root with all below it. If memory runs out on the way, nothing of it stays.
+// Calls `add`, which must add a root and everything below it, and returns this root. If memory runs out, removes the
+// nodes that `add` has already added.
 template <class Add>
-CameraAttributeTree::Node& CameraAttributeTree::addWhole(Add add)
+CameraAttributeTree::Node& CameraAttributeTree::addAllOrNothing(Add add)
 {
     const std::size_t nodeCount = nodes_.size(), rootCount = roots_.size();
     try {
@@ -71,13 +74,13 @@ CameraAttributeTree::Node& CameraAttributeTree::addWhole(Add add)
 
 CameraAttributeNumeric& CameraAttributeTree::createNumeric(std::string name)
 {
-    Node& node = addWhole([&] { addNode({CameraAttributeNumeric(std::move(name))}); });
+    Node& node = addAllOrNothing([&] { addNode({CameraAttributeNumeric(std::move(name))}); });
     return std::get<CameraAttributeNumeric>(node.attribute);
 }
 
 CameraAttributeString& CameraAttributeTree::createString(std::string name)
 {
-    Node& node = addWhole([&] { addNode({CameraAttributeString(std::move(name))}); });
+    Node& node = addAllOrNothing([&] { addNode({CameraAttributeString(std::move(name))}); });
     return std::get<CameraAttributeString>(node.attribute);
 }
 
@@ -91,7 +94,7 @@ void CameraAttributeTree::copySubtree(Node* top)
 u32 CameraAttributeTree::copyAttribute(u32 id, Status& status)
 {
     Node* node = findAttribute(id, status);
-    return node ? addWhole([&] { copySubtree(node); }).list().getId() : 0;
+    return node ? addAllOrNothing([&] { copySubtree(node); }).list().getId() : 0;
 }
 
 void CameraAttributeTree::connect(u32 parentId, u32 childId, u32 valueId, Status& status)
@@ -101,7 +104,7 @@ void CameraAttributeTree::connect(u32 parentId, u32 childId, u32 valueId, Status
     if (status.failed()) return;
     auto* choice = std::get_if<CameraAttributeString>(&parent->attribute);
     const CameraActionList* value = choice ? choice->findValue(valueId) : nullptr;
-    if (!value) value = findTicket(valueId);
+    if (!value) value = findAttributeOrValue(valueId);
     const Node* parentsRoot = parent;
     while (parentsRoot->parent) parentsRoot = parentsRoot->parent;
     if (!value || child->parent || child == parentsRoot) return status.fail(GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE);
@@ -109,7 +112,7 @@ void CameraAttributeTree::connect(u32 parentId, u32 childId, u32 valueId, Status
     child->valueName = value->name;
     parent->children.push_back(child);
     child->parent = parent;
-    // From the end, where it stands while a file is read.
+    // Search from the end, because the child is the last root while a file is read.
     roots_.erase(std::find(roots_.rbegin(), roots_.rend(), child).base() - 1);
 }
 
@@ -132,7 +135,7 @@ void CameraAttributeTree::deleteAttribute(u32 id, Status& status)
     std::erase_if(nodes_, [&](const auto& node) { return !nodesById_.contains(node->list().getId()); });
 }
 
-// ---- Looking ------------------------------------------------------------------------------------------------------
+// ---- Searching ----------------------------------------------------------------------------------------------------
 
 CameraAttributeTree::Node* CameraAttributeTree::findAttribute(u32 id, Status& status) const
 {
@@ -141,7 +144,7 @@ CameraAttributeTree::Node* CameraAttributeTree::findAttribute(u32 id, Status& st
     return status.ok() ? found->second : nullptr;
 }
 
-CameraActionList* CameraAttributeTree::findTicket(u32 id)
+CameraActionList* CameraAttributeTree::findAttributeOrValue(u32 id)
 {
     if (const auto found = nodesById_.find(id); found != nodesById_.end()) return &found->second->list();
     for (const auto& node : nodes_)
@@ -229,7 +232,7 @@ void CameraAttributeTree::setByName(GrabixAcqUnit& unit, std::string_view name, 
     if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
     auto* attribute = findByName<Attribute>(name, status);
     if (!attribute) return;
-    const auto keptAlive = unit.camera(); // which has the attribute
+    const auto keptAlive = unit.camera(); // keeps `attribute` alive if the unit gets another camera
     const auto old = attribute->current;
     withCameraInitializedAgain(
         unit, status, [&] { setValue(*attribute); }, [&] { attribute->current = old; });

@@ -1,28 +1,29 @@
-// The properties of a camera that applications read and set by name, such as its gain. An attribute's own actions run
-// whatever its value is. Names of attributes and of values are compared without regard to case.
+// The attributes of a camera, such as its gain. Applications read and set them by name. While an attribute is active,
+// its own actions run, and so do those of its current value. Case doesn't matter in the names of attributes and values.
 #pragma once
 
 #include "camerafile/description/action_list.h"
 
 namespace camerafile {
 
-// The camera gets a whole number, the raw value; the user sees it scaled.
+// A numeric attribute. The camera receives the raw value, which is a whole number. Users see the displayed value, which
+// is calculated from the raw value with a multiplier and an offset.
 class CameraAttributeNumeric final : public CameraActionList {
 public:
     using CameraActionList::CameraActionList;
 
-    // Raw values. Only setValue holds a value against the limits.
+    // These are raw values. Only setValue() checks that a new value is within the limits.
     i32 current = 0;
     i32 defaultValue = 0;
     i32 minimum = 0;
     i32 maximum = 0;
-    u32 increment = 0; // 0 allows every value
+    u32 increment = 0; // a valid value is a multiple of this; 0 allows all values
 
     u32 precision = 0; // decimal places of the displayed value
     std::string units;
-    bool offsetFirst = false; // (raw + offset) * multiplier, and not raw * multiplier + offset
+    bool offsetFirst = false; // displayed = (raw + offset) * multiplier, and not raw * multiplier + offset
 
-    // The one that is set first is applied first.
+    // The first call to one of these functions also sets `offsetFirst`: what is set first is applied first.
     void setMultiplier(double multiplier);
     void setOffset(double offset);
     double getMultiplier() const { return multiplier_; }
@@ -30,10 +31,11 @@ public:
 
     double getFormattedValue(i32 raw) const;
     double getFormattedCurrent() const { return getFormattedValue(current); }
-    i32 getUnformattedValue(double displayed) const; // the nearest raw value
+    i32 getUnformattedValue(double displayed) const; // the nearest raw value, even if it isn't valid
     bool isUnformattedValueValid(i32 raw) const;
 
-    // Rounds to the precision. What isn't valid then is GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE.
+    // Rounds the displayed value to the precision, and stores the raw value for it. Fails with
+    // GRABIX_ERROR_BAD_CAMERA_ATTRIBUTE_VALUE if the raw value isn't valid.
     void setValue(double displayed, Status& status);
 
 private:
@@ -44,18 +46,18 @@ private:
     bool orderFixed_ = false;
 };
 
-// A choice among named values, each with the actions that select it.
+// A list attribute, which has named values. Each value has the actions that set the camera to it.
 class CameraAttributeString final : public CameraActionList {
 public:
     using CameraActionList::CameraActionList;
 
-    // Names, which needn't be those of values.
+    // These are names of values, but the list needn't contain values with these names.
     std::string current;
     std::string defaultValue;
 
     std::vector<CameraActionList> values;
 
-    // Behind the others. The reference lasts until the values change again.
+    // Adds a value at the end. The reference is valid until `values` changes.
     CameraActionList& createValue(std::string name) { return values.emplace_back(std::move(name)); }
     CameraActionList* findValue(u32 id);
     void deleteValue(u32 id);

@@ -10,7 +10,7 @@ namespace camerafile {
 namespace {
 
 template <class Sections>
-auto findServing(Sections& sections, const GrabixAcqUnit& unit, Status& status)
+auto findSectionFor(Sections& sections, const GrabixAcqUnit& unit, Status& status)
 {
     const u32 type = unit.board().getAttributeU32(IMG_ATTR_INTERFACE_TYPE, status);
     return std::ranges::find_if(sections, [=](const InterfaceInfo& section) { return section.servesBoardType(type); });
@@ -32,7 +32,7 @@ InterfaceInfo* CameraFileDocument::findInterfaceInfo(const InterfaceTypeKey& key
 bool CameraFileDocument::supportsAcqUnit(const GrabixAcqUnit& unit) const
 {
     Status ignored;
-    return findServing(sections, unit, ignored) != sections.end();
+    return findSectionFor(sections, unit, ignored) != sections.end();
 }
 
 void CameraFileDocument::applyToAcqUnit(GrabixAcqUnit& unit, Status& status) const
@@ -41,7 +41,7 @@ void CameraFileDocument::applyToAcqUnit(GrabixAcqUnit& unit, Status& status) con
     unit.setAttributeString(IMG_ATTR_CAMERA_MANUFACTURER, manufacturer, status);
     unit.setAttributeString(IMG_ATTR_CAMERA_MODEL, model, status);
     unit.setAttributeString(IMG_ATTR_CAMERA_FILE_CREATION_DATE, creationDate, status);
-    const auto section = findServing(sections, unit, status);
+    const auto section = findSectionFor(sections, unit, status);
     if (section == sections.end()) return status.fail(GRABIX_ERROR_CAMERA_FILE_CORRUPT);
     unit.clearTriggers(status);
     section->applyToAcqUnit(unit, status);
@@ -54,9 +54,9 @@ void CameraFileDocument::captureFromAcqUnit(GrabixAcqUnit& unit, Status& status)
     manufacturer = unit.getAttributeString(IMG_ATTR_CAMERA_MANUFACTURER, status);
     model = unit.getAttributeString(IMG_ATTR_CAMERA_MODEL, status);
     creationDate = unit.getAttributeString(IMG_ATTR_CAMERA_FILE_CREATION_DATE, status);
-    if (!supportsAcqUnit(unit)) captureInterfaceInfo(unit, status);
+    if (!supportsAcqUnit(unit)) createZeroedSection(unit, status);
     if (status.failed()) return;
-    findServing(sections, unit, status)->captureFromAcqUnit(unit, status);
+    findSectionFor(sections, unit, status)->captureFromAcqUnit(unit, status);
     if (status.failed()) return;
     attributes.copyFrom(cameraOf(unit).attributes);
     defaultActions = CameraActionList(cameraOf(unit).defaultActions);
@@ -64,19 +64,20 @@ void CameraFileDocument::captureFromAcqUnit(GrabixAcqUnit& unit, Status& status)
 
 void CameraFileDocument::removeInterfaceInfo(const GrabixAcqUnit& unit, Status& status)
 {
-    const auto section = findServing(sections, unit, status);
+    const auto section = findSectionFor(sections, unit, status);
     if (status.ok() && section != sections.end()) sections.erase(section);
 }
 
-void CameraFileDocument::captureInterfaceInfo(const GrabixAcqUnit& unit, Status& status)
+void CameraFileDocument::createZeroedSection(const GrabixAcqUnit& unit, Status& status)
 {
     InterfaceInfo section({unit.board().getAttributeU32(IMG_ATTR_INTERFACE_TYPE, status),
                            unit.board().getAttributeU32(IMG_ATTR_INTERFACE_TYPE_MASK, status)});
     if (status.failed()) return;
     section.bindAllAttributes(unit);
     if (const auto old = findMatching(sections, section.key); old != sections.end()) sections.erase(old);
-    // Behind a section with wildcards it would never be found.
-    sections.insert(findServing(sections, unit, status), std::move(section));
+    // A unit uses the first section that applies to its board. That can be a section with wildcards, which would hide a
+    // new section behind it. So insert the new section in front of it.
+    sections.insert(findSectionFor(sections, unit, status), std::move(section));
 }
 
 void CameraFileDocument::copyInterfaceInfo(const InterfaceTypeKey& from, const InterfaceTypeKey& to, Status& status)
@@ -103,7 +104,7 @@ void CameraFileDocument::convertInterfaceInfo(const InterfaceTypeKey& from, cons
     convertInterfaceActions(from, to, target, status);
 }
 
-void CameraFileDocument::convertPairedSections(Status& status)
+void CameraFileDocument::addMissingKimroActions(Status& status)
 {
     const InterfaceTypeKey from = keyOfModel(Mivra), to = keyOfModel(Kimro);
     if (status.ok() && findInterfaceInfo(from) && findInterfaceInfo(to))

@@ -1,5 +1,6 @@
-// All that a camera file says, in memory. The language's parser fills it and its writer prints it; here it meets units.
-// One thread uses it at a time, and holds the board of the unit that it passes.
+// The content of a camera file. The parser fills a document from a text, and the writer turns it into a text. The
+// functions of the document copy settings to and from units. Only one thread may use a document at a time, and it must
+// hold the board of the unit that it passes.
 #pragma once
 
 #include <optional>
@@ -13,33 +14,43 @@ public:
     explicit CameraFileDocument(double version) : version(version) {}
 
     double version;
-    std::optional<bool> analog; // else digital; none when the file names no type
+    std::optional<bool> analog; // true for `Type (Analog)`, false for `Type (Digital)`, empty without this statement
     std::string manufacturer, model, creationDate, description;
     std::vector<InterfaceInfo> sections;
     CameraActionList defaultActions{"DefaultAction"};
     CameraAttributeTree attributes;
 
-    // The first section whose key matches, or none. It lasts until a section is added or removed.
+    // Returns the first section whose key matches, or nullptr. The pointer is valid until a section is added or
+    // removed.
     InterfaceInfo* findInterfaceInfo(const InterfaceTypeKey& key);
 
-    // ---- With a unit, whose section is the first that serves its board --------------------------------------------
+    // ---- For a unit: these functions use the first section that applies to its board ------------------------------
     bool supportsAcqUnit(const GrabixAcqUnit& unit) const;
-    void applyToAcqUnit(GrabixAcqUnit& unit, Status& status) const; // GRABIX_ERROR_CAMERA_FILE_CORRUPT without one
-    void captureFromAcqUnit(GrabixAcqUnit& unit, Status& status);   // adds one if there is none
+
+    // Fails with GRABIX_ERROR_CAMERA_FILE_CORRUPT if no section applies.
+    void applyToAcqUnit(GrabixAcqUnit& unit, Status& status) const;
+
+    // Copies the settings of the unit to the document. Adds a section if none applies.
+    void captureFromAcqUnit(GrabixAcqUnit& unit, Status& status);
+
     void removeInterfaceInfo(const GrabixAcqUnit& unit, Status& status);
 
-    // Gives the unit's type of board a section of its own, with zeros to capture into, in the place of one that it had.
-    void captureInterfaceInfo(const GrabixAcqUnit& unit, Status& status);
+    // Adds a section for the board type of the unit, which contains all attributes with the value 0. Replaces an
+    // existing section for this type.
+    void createZeroedSection(const GrabixAcqUnit& unit, Status& status);
 
-    // ---- Between types of board -----------------------------------------------------------------------------------
-    // GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE unless there is a section for `from` and none for `to`.
+    // ---- From one board type to another ---------------------------------------------------------------------------
+    // Copies the section for `from` without changing its settings. Fails with GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE
+    // if there is no such section, or if there already is a section for `to`.
     void copyInterfaceInfo(const InterfaceTypeKey& from, const InterfaceTypeKey& to, Status& status);
 
-    // The section and all interface actions, or, silently, none of them.
+    // Adds a converted copy of the section for `from`, and of all interface actions for `from`. If any of them can't be
+    // converted, or if there already is a section for `to`, does nothing and reports no error.
     void convertInterfaceInfo(const InterfaceTypeKey& from, const InterfaceTypeKey& to, Status& status);
 
-    // With sections for both, the interface actions for `Mivra` get twins for `Kimro`.
-    void convertPairedSections(Status& status);
+    // If the file has sections for a Mivra and a Kimro, adds a converted copy of each interface action for the Mivra,
+    // so that the actions also run on the Kimro.
+    void addMissingKimroActions(Status& status);
 
 private:
     void convertInterfaceActions(const InterfaceTypeKey& from, const InterfaceTypeKey& to,

@@ -121,7 +121,7 @@ void InterfaceInfo::addTrigger(const TriggerEntry& trigger)
 void InterfaceInfo::merge(const InterfaceInfo& other)
 {
     if (other.countTaps() > 0) tapCodes = other.tapCodes;
-    remarks.insert(other.remarks.begin(), other.remarks.end());
+    fileOnlyValues.insert(other.fileOnlyValues.begin(), other.fileOnlyValues.end());
     for (const AttributeBinder& binder : other.binders_)
         if (!hasBinder(binder.getAttributeId())) binders_.push_back(binder);
 }
@@ -142,14 +142,14 @@ void InterfaceInfo::captureFromAcqUnit(GrabixAcqUnit& unit, Status& status)
     captureTaps(unit, status);
     for (const auto [type, id] : listAttributes(unit)) {
         Status ignored;
-        resetBinder(type, id);
+        setToZero(type, id);
         findBinderToChange(id)->transfer(unit, AttributeBinder::Direction::read, ignored);
     }
 }
 
 void InterfaceInfo::bindAllAttributes(const GrabixAcqUnit& unit)
 {
-    for (const auto [type, id] : listAttributes(unit)) resetBinder(type, id);
+    for (const auto [type, id] : listAttributes(unit)) setToZero(type, id);
 }
 
 } // namespace camerafile

@@ -1,5 +1,5 @@
-// A section of a camera file: the settings, triggers and taps that a camera needs on one group of board types. An
-// interface action holds one too. It is a plain value; whoever moves it to or from a unit holds the board.
+// A section of a camera file: the settings, triggers and taps for a camera on certain board types. An interface action
+// also contains such a section. Functions that get a unit require that the caller holds its board.
 #pragma once
 
 #include <map>
@@ -12,7 +12,8 @@
 
 namespace camerafile {
 
-// The board types whose codes agree with the value in the bits of the mask. {0, 0} serves them all.
+// Selects board types by their type code: all bits that are set in `mask` must be the same as in `value`. {0, 0}
+// selects all board types.
 struct InterfaceTypeKey {
     u32 value = 0;
     u32 mask = 0;
@@ -20,16 +21,21 @@ struct InterfaceTypeKey {
     static constexpr InterfaceTypeKey exactly(u32 typeCode) { return {typeCode, 0xFFFFFFFF}; }
 
     constexpr bool serves(u32 typeCode) const { return (typeCode & mask) == (value & mask); }
+
+    // Returns whether each key selects the `value` of the other one.
     constexpr bool matches(const InterfaceTypeKey& other) const { return serves(other.value) && other.serves(value); }
     friend constexpr bool operator==(const InterfaceTypeKey&, const InterfaceTypeKey&) = default;
 };
 
-// Four characters, each a digit or an x for any. Other texts, and keys that have no such text, are
-// GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE.
+// Convert a key from and to its text in a camera file. The text has four characters, each a digit, or an x for any
+// digit. Both functions fail with GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE if the text is invalid, or if the key can't
+// be written in this form.
 InterfaceTypeKey parseInterfaceTypeKey(std::string_view text, Status& status);
 std::string formatInterfaceTypeKey(const InterfaceTypeKey& key, Status& status);
 
-// Where a tap lies. The codes that end in 1 begin a series, which counts the tap's first data lane.
+// The part of the image that a tap delivers. The codes from tapQuadHorizontal1 to tapOctHorizontal8 also tell the first
+// data lane of the tap. Each name that ends in 1 stands for lane 0, and the codes after it for the next lanes: 12 is
+// lane 1 of the series that begins with tapQuadHorizontal1.
 enum TapCode : u32 {
     tapUnused = 0,
     tapNormal = 1,
@@ -46,7 +52,7 @@ enum TapCode : u32 {
     tapQuadVertical1 = 15,
     tapOctHorizontal1 = 19,
     tapOctHorizontal8 = 26,
-    tapQuadSplitAdjacent = 432, // has a word in the language, but no geometry
+    tapQuadSplitAdjacent = 432, // camera files can contain it, but it selects no tap layout
 };
 
 using TriggerEntry = TriggerSettings;
@@ -56,21 +62,22 @@ public:
     explicit InterfaceInfo(InterfaceTypeKey key = {}) : key(key) {}
 
     InterfaceTypeKey key;
-    std::array<u32, maxTaps> tapCodes{};
-    bool stacked = false;
+    std::array<u32, maxTaps> tapCodes{}; // a TapCode for each tap
+    bool stacked = false;                // the taps send alternating lines
 
-    // What a file said that no setting shows, by the language's keyword. No unit is told; it is only written back.
-    std::map<std::string_view, u32> remarks;
+    // Values that were read from the file, but aren't applied to a unit. They are kept for writing the same statements
+    // again. The keys are keywords, which are literals. A block has the value 1.
+    std::map<std::string_view, u32> fileOnlyValues;
 
     bool servesBoardType(u32 typeCode) const { return key.serves(typeCode); }
     u32 countTaps() const;
 
-    // ---- Settings: one for each id, in the order in which they came and are applied -------------------------------
+    // ---- Settings: at most one for each attribute, applied in the order in which they were added ------------------
     const std::vector<AttributeBinder>& binders() const { return binders_; }
     const AttributeBinder* findBinder(u32 id) const;
     bool hasBinder(u32 id) const { return findBinder(id) != nullptr; }
     void removeBinder(u32 id);
-    void resetBinder(AttributeValueType type, u32 id) { setValue(id, zeroValue(type)); }
+    void setToZero(AttributeValueType type, u32 id) { setValue(id, zeroValue(type)); }
 
     void setValue(u32 id, AttributeValue value);
     void setValueU32(u32 id, u32 value) { setValue(id, value); }
@@ -80,7 +87,8 @@ public:
     void setValueString(u32 id, std::string value) { setValue(id, std::move(value)); }
     void setValueVector64(u32 id, const LinesVector& value) { setValue(id, value); }
 
-    // A value of another type counts as absent: none, or zero with GRABIX_ERROR_INVALID_ATTRIBUTE.
+    // Both functions treat a value of another type as missing. findValue() then returns nullptr. getValue() returns
+    // zero and fails with GRABIX_ERROR_INVALID_ATTRIBUTE.
     template <class T>
     const T* findValue(u32 id) const
     {
@@ -96,25 +104,30 @@ public:
     }
     std::string getValueString(u32 id, Status& status) const { return getValue<std::string>(id, status); }
     LinesVector getValueVector64(u32 id, Status& status) const { return getValue<LinesVector>(id, status); }
-    bool isTrue(u32 id) const; // it has that truth value
+    bool isTrue(u32 id) const; // false if there is no such value
 
-    // For applications, whose buffer must have the size of the value's type. A position past the end is
-    // GRABIX_ERROR_NULL_POINTER, and so is a string, whose size they can't know.
+    // For exported functions. `position` counts the settings from 0, and `buffer` must have the size of the value's
+    // type. Both functions fail with GRABIX_ERROR_NULL_POINTER if there is no setting at this position.
+    // getBinderValue() also fails for a string, because the caller can't know its size.
     u32 getBinderId(u32 position, Status& status) const;
     void getBinderValue(u32 position, void* buffer, Status& status) const;
 
     // ---- Triggers -------------------------------------------------------------------------------------------------
     const std::vector<TriggerEntry>& triggers() const { return triggers_; }
-    void addTrigger(const TriggerEntry& trigger); // in the place of the first on that line or with that action
 
-    // Takes the settings and remarks that this section lacks, and the tap codes if the other has any.
+    // Adds a trigger. It replaces the first one with the same line or the same action.
+    void addTrigger(const TriggerEntry& trigger);
+
+    // Adds those settings and `fileOnlyValues` of `other` that this section doesn't have. If `other` has tap codes,
+    // they replace those of this section. The triggers of `other` and its `stacked` are ignored.
     void merge(const InterfaceInfo& other);
 
     // ---- To and from a unit ---------------------------------------------------------------------------------------
-    // Every setting is tried, and the first error is reported.
+    // Applies all settings, even if some of them fail, and reports the first error. The triggers are only applied if
+    // there was no error.
     void applyToAcqUnit(GrabixAcqUnit& unit, Status& status) const;
-    void captureFromAcqUnit(GrabixAcqUnit& unit, Status& status); // an attribute that can't be read gives zero
-    void bindAllAttributes(const GrabixAcqUnit& unit);            // each with the value zero
+    void captureFromAcqUnit(GrabixAcqUnit& unit, Status& status); // attributes that can't be read become 0
+    void bindAllAttributes(const GrabixAcqUnit& unit);            // adds a setting with the value 0 for each attribute
 
 private:
     AttributeBinder* findBinderToChange(u32 id);

@@ -1,4 +1,5 @@
-// A section tells where each tap lies by a code. A unit has a layout, and for each tap a rectangle and a data lane.
+// Copies the taps of a section to a unit, and back. A section has a TapCode for each tap. A unit has a layout for all
+// taps together, and a rectangle and a first data lane for each tap.
 #include "attributes/attribute.h"
 #include "camerafile/description/interface_info.h"
 #include "device/geometry/tap_geometry.h"
@@ -8,7 +9,8 @@ namespace camerafile {
 
 namespace {
 
-// The unit's attributes, with steps that go on after an error and leave the first one standing.
+// Reads and writes attributes of the unit. Each access is tried even after an error, and `status` keeps the first
+// error.
 struct Attributes {
     const AttributeOwner& unit;
     Status& status;
@@ -47,7 +49,7 @@ TapLayout layoutOf(const InterfaceInfo& section)
     return code >= tapQuadVertical1 && code < tapOctHorizontal1 ? TapLayout::LeftRight : TapLayout::TopBottom;
 }
 
-Rect validRect(TapLayout layout, u32 tap, u32 taps, const Rect& image)
+Rect computeValidRect(TapLayout layout, u32 tap, u32 taps, const Rect& image)
 {
     const u32 halfWidth = image.width / 2, halfHeight = image.height / 2;
     switch (layout) {
@@ -59,8 +61,8 @@ Rect validRect(TapLayout layout, u32 tap, u32 taps, const Rect& image)
     }
 }
 
-// Two taps of more than 8 bits take two lanes each.
-void spreadLanes(const Attributes& attributes, TapLayout layout, u32 taps)
+// With two taps of more than 8 bits, each tap takes two data lanes. So a tap on an odd lane is moved to the next lane.
+void alignLanes(const Attributes& attributes, TapLayout layout, u32 taps)
 {
     const bool halves = layout == TapLayout::LeftRight || layout == TapLayout::TopBottom;
     if (!halves && layout != TapLayout::Adjacent && layout != TapLayout::Stacked) return;
@@ -71,16 +73,17 @@ void spreadLanes(const Attributes& attributes, TapLayout layout, u32 taps)
     }
 }
 
-void layOut(const Attributes& attributes, TapLayout layout, u32 taps)
+void applyLayout(const Attributes& attributes, TapLayout layout, u32 taps)
 {
     for (const TapIds& ids : tapIds) attributes.set(ids.validRect, Rect());
     if (u32(layout) >= tapLayouts) return;
     attributes.set(IMG_ATTR_TAP_DEMYSTIFY_TYPE, u32(layout));
     const Rect image = attributes.get<Rect>(IMG_ATTR_MAX_IMAGE_RECT);
     const u32 rects = layout == TapLayout::Normal ? 1 : layout == TapLayout::FourQuadrant ? 4 : taps;
-    for (u32 tap = 0; tap < rects; ++tap) attributes.set(tapIds[tap].validRect, validRect(layout, tap, taps, image));
+    for (u32 tap = 0; tap < rects; ++tap)
+        attributes.set(tapIds[tap].validRect, computeValidRect(layout, tap, taps, image));
     if (layout == TapLayout::Stacked) attributes.set(IMG_ATTR_INTERLACED, Bool32());
-    spreadLanes(attributes, layout, taps);
+    alignLanes(attributes, layout, taps);
 }
 
 } // namespace
@@ -123,9 +126,9 @@ void InterfaceInfo::applyTapGeometry(GrabixAcqUnit& unit, Status& status) const
     const Attributes attributes{unit, status};
     const bool resizes = findValue<Rect>(IMG_ATTR_MAX_IMAGE_PRE_ASPECT_RATIO);
     if (countTaps() > 0)
-        layOut(attributes, layoutOf(*this), countTaps());
+        applyLayout(attributes, layoutOf(*this), countTaps());
     else if (resizes)
-        layOut(attributes, attributes.layout(), TapDemystify::countTaps(unit));
+        applyLayout(attributes, attributes.layout(), TapDemystify::countTaps(unit));
     if (!resizes || findValue<Rect>(IMG_ATTR_ACQWINDOW_RECT)) return;
 
     const Rect window = attributes.get<Rect>(IMG_ATTR_ACQWINDOW_RECT);

@@ -12,9 +12,10 @@ namespace camerafile {
 
 namespace {
 
-// A unit would store the value in spite of an earlier error.
+// Sets the attribute if there is a value and no earlier error. Without the check, some attributes would be set even
+// after an error.
 template <class T>
-void program(GrabixAcqUnit& unit, u32 attribute, const std::optional<T>& value, Status& status)
+void setIfPresent(GrabixAcqUnit& unit, u32 attribute, const std::optional<T>& value, Status& status)
 {
     if (value && status.ok()) setAttributeValue(unit, attribute, *value, status);
 }
@@ -30,16 +31,16 @@ WaveformVector computeWaveform(const PGActionLine& line, const CameraAttributeTr
 
 } // namespace
 
-u32 PGExpression::getValue(const CameraAttributeTree& attributes, Status& status) const
+u32 PGTerm::getValue(const CameraAttributeTree& attributes, Status& status) const
 {
     const std::string* name = std::get_if<std::string>(&operand);
     return name ? attributes.getInteger(*name, status) : std::get<u32>(operand);
 }
 
-u32 PGExpressionList::evaluate(const CameraAttributeTree& attributes, Status& status) const
+u32 PGDurationExpression::evaluate(const CameraAttributeTree& attributes, Status& status) const
 {
     u32 result = 0;
-    for (const PGExpression& term : terms) {
+    for (const PGTerm& term : terms) {
         const u32 value = term.getValue(attributes, status);
         switch (term.op) {
         case PGOperator::plus: result += value; break;
@@ -76,22 +77,22 @@ void CameraActionPG::runAtInitialize(const ActionContext& context, Status& statu
 {
     GrabixAcqUnit& unit = context.unit;
     if (!std::exchange(programmedOnce_.value, true)) {
-        program(unit, IMG_ATTR_PG_MODE, mode, status);
-        program(unit, IMG_ATTR_PG_GATE, gate, status);
-        program(unit, IMG_ATTR_PG_GATE_POLARITY, gatePolarity, status);
+        setIfPresent(unit, IMG_ATTR_PG_MODE, mode, status);
+        setIfPresent(unit, IMG_ATTR_PG_GATE, gate, status);
+        setIfPresent(unit, IMG_ATTR_PG_GATE_POLARITY, gatePolarity, status);
     }
-    program(unit, IMG_ATTR_PG_SOURCE, source, status);
-    program<Bool32>(unit, IMG_ATTR_CAPTURE_FOLLOWS_PG, captureFollowsPG, status);
-    program(unit, IMG_ATTR_VENABLE_GATING_MODE, pulseMode, status);
-    if (minWaveformTicksSet) program<u32>(unit, IMG_ATTR_PG_MIN_WAVEFORM_TICKS, minWaveformTicks, status);
+    setIfPresent(unit, IMG_ATTR_PG_SOURCE, source, status);
+    setIfPresent<Bool32>(unit, IMG_ATTR_CAPTURE_FOLLOWS_PG, captureFollowsPG, status);
+    setIfPresent(unit, IMG_ATTR_VENABLE_GATING_MODE, pulseMode, status);
+    if (minWaveformTicksSet) setIfPresent<u32>(unit, IMG_ATTR_PG_MIN_WAVEFORM_TICKS, minWaveformTicks, status);
 
     for (u32 n = 0; n < lineCount; ++n) {
         const PGActionLine& line = lines[n];
-        program(unit, IMG_ATTR_PG_LINE0_IDLE_STATE + n, line.idleState, status);
+        setIfPresent(unit, IMG_ATTR_PG_LINE0_IDLE_STATE + n, line.idleState, status);
         if (!line.initialState) continue;
         const WaveformVector waveform = computeWaveform(line, context.attributes, status);
-        program<WaveformVector>(unit, IMG_ATTR_PG_LINE0_WAVEFORM + n, waveform, status);
-        program(unit, IMG_ATTR_PG_LINE0_INITIAL_STATE + n, line.initialState, status);
+        setIfPresent<WaveformVector>(unit, IMG_ATTR_PG_LINE0_WAVEFORM + n, waveform, status);
+        setIfPresent(unit, IMG_ATTR_PG_LINE0_INITIAL_STATE + n, line.initialState, status);
     }
 }
 

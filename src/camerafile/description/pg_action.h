@@ -1,4 +1,5 @@
-// The action that programs a unit's pattern generator, and the expressions from which it works out the waveforms.
+// The action that programs the pattern generator (PG) of a unit, and the expressions from which it calculates the
+// waveforms.
 #pragma once
 
 #include <array>
@@ -11,40 +12,44 @@
 
 namespace camerafile {
 
+// The values of GRABIX_PG_PLUS and the constants after it.
 enum class PGOperator : u32 { plus = 0, minus = 1, multiplies = 2, divides = 3 };
 
-// One term of an expression.
-struct PGExpression {
+// A term of an expression: an operator and its right operand. Tools get the index of the operand's type as its kind, so
+// the order must be that of GRABIX_PG_OPERAND_NUMBER and GRABIX_PG_OPERAND_NAME.
+struct PGTerm {
     PGOperator op = PGOperator::plus;
-    Variant<u32, std::string> operand; // a number, or the name of a numeric attribute for its raw value
+    Variant<u32, std::string> operand; // a number, or the name of a numeric attribute, whose raw value is used
 
     u32 getValue(const CameraAttributeTree& attributes, Status& status) const;
 };
 
-// The ticks until a line's next change of level.
-struct PGExpressionList : CameraAttributeTicket<TicketKind::expression> {
-    std::vector<PGExpression> terms;
+// An expression for the number of ticks until the level of a line changes again.
+struct PGDurationExpression : IdentifiedObject<ObjectKind::expression> {
+    std::vector<PGTerm> terms;
 
-    // From 0 and from left to right, in unsigned numbers of 32 bits that wrap.
+    // Calculates from left to right, beginning with 0, with 32-bit numbers that wrap around.
     u32 evaluate(const CameraAttributeTree& attributes, Status& status) const;
 };
 
-// The states are those of PatternLineState. Only a line with an initial state gets a waveform.
+// The settings for an output line. The states are values of PatternLineState. A line without an initial state gets no
+// waveform.
 struct PGActionLine {
     std::optional<u32> initialState;
     std::optional<u32> idleState;
-    std::vector<PGExpressionList> expressions;
+    std::vector<PGDurationExpression> expressions;
 
-    u32 getInitialState() const; // low unless set
-    u32 getIdleState() const;    // undriven unless set
+    u32 getInitialState() const; // lineLow if it isn't set
+    u32 getIdleState() const;    // lineUndriven if it isn't set
 };
 
-// What isn't set stays as the unit has it.
-class CameraActionPG : public CameraAttributeTicket<TicketKind::pgAction> {
+// If a member has no value, the action doesn't change the corresponding setting of the unit.
+class CameraActionPG : public IdentifiedObject<ObjectKind::pgAction> {
 public:
     static constexpr u32 lineCount = 8;
 
-    // Programmed at the first run only: afterwards they are the application's.
+    // The action sets these three only when it runs for the first time, so that the application can change them
+    // afterwards.
     std::optional<u32> mode;
     std::optional<u32> gate;
     std::optional<u32> gatePolarity;
@@ -52,16 +57,17 @@ public:
     std::optional<u32> source;
     std::optional<bool> captureFollowsPG;
     std::optional<u32> pulseMode;
-    u32 minWaveformTicks = 0; // can still be read when it is no longer set
+    u32 minWaveformTicks = 0; // only used if minWaveformTicksSet is true, but tools can always read it
     bool minWaveformTicksSet = false;
     std::array<PGActionLine, lineCount> lines;
 
-    std::vector<u32> getCtrlLinesInAction() const; // those with an initial state
+    std::vector<u32> getCtrlLinesInAction() const; // the numbers of the lines with an initial state
 
-    void reset() { programmedOnce_.value = false; }
+    void reset() { programmedOnce_.value = false; } // the next run counts as the first again
     void runAtInitialize(const ActionContext& context, Status& status);
 
 private:
+    // A flag that isn't copied, because a copy of the action hasn't run yet.
     struct FalseInCopies {
         bool value = false;
 

@@ -1,4 +1,4 @@
-// A pattern of PCRE2's, and what its latest search found. It works on bytes.
+// A PCRE2 pattern, and the matches of its latest search. Patterns and texts are handled as bytes, not as UTF-8.
 #pragma once
 
 #include <memory>
@@ -14,14 +14,15 @@ namespace camerafile {
 
 class RegularExpression {
 public:
-    // With options such as PCRE2_CASELESS. The pattern is the library's own, so only memory can be lacking: that
-    // throws.
+    // `options` can contain constants such as PCRE2_CASELESS. The pattern must be valid. Throws std::bad_alloc if there
+    // isn't enough memory.
     RegularExpression(const char* pattern, u32 options);
 
-    // The subject must last until its matches have been read.
+    // The matches refer to `subject`, so it must exist until they have been read.
     bool search(std::string_view subject, std::size_t start);
 
-    // 0 is the whole match and 1 the first group. Empty for one that took no part.
+    // Returns the whole match for 0, and the first group for 1. Returns an empty string if the group took no part in
+    // the match.
     std::string getMatch(u32 item) const;
 
 private:

@@ -17,7 +17,8 @@ constexpr std::array<u32, 7> zoneIds = {
 };
 using TapZoneLayout = std::array<u32, zoneIds.size()>;
 
-// No rule has more than two taps. What a tap that isn't there would have is 0.
+// The taps of a section, as the rules describe them. No rule has more than two taps. If there is only one, the values
+// for the second are 0.
 struct TapConfiguration {
     u32 taps = 0;
     bool stacked = false;
@@ -51,14 +52,14 @@ constexpr TapConfigurationRule tapConfigurationRules[] = {
     {{2, stacked, {tapNormal, tapNormal}, {0, 0}}, {2, 1, 1, 1, 2, 0, 0}},
 };
 
-// The rules hold for these depths, and for a section that names none.
+// The rules only apply to these pixel depths, and to sections that don't contain a depth.
 bool isConvertibleDepth(u32 taps, const u32* bits)
 {
     if (!bits || *bits == 8 || *bits == 10 || *bits == 12) return true;
     return taps == 1 && (*bits == 14 || *bits == 16 || *bits == 32);
 }
 
-TapZoneLayout findTapConfiguration(const InterfaceInfo& section, Status& status)
+TapZoneLayout findZoneLayout(const InterfaceInfo& section, Status& status)
 {
     TapConfiguration query{section.countTaps(), section.stacked};
     for (u32 tap = 0; tap < query.taps; ++tap) {
@@ -74,12 +75,12 @@ TapZoneLayout findTapConfiguration(const InterfaceInfo& section, Status& status)
     return {};
 }
 
-// ---- The converters, which see the source and its copy for the target ---------------------------------------------
+// ---- Conversions from one model to another ------------------------------------------------------------------------
 
 struct Conversion {
     const InterfaceInfo& source;
-    InterfaceInfo copy;
-    const char* bitstream; // the target's
+    InterfaceInfo copy;    // the section for the target, which begins as a copy of `source`
+    const char* bitstream; // the name of the bitstream for the target
 };
 
 constexpr u32 normalLUT = 0, binaryLUT = 4, inverseBinaryLUT = 5;
@@ -104,7 +105,7 @@ void convertFromMivra(Conversion& conversion, Status&)
 bool canConvertFromKimro(const Conversion& conversion)
 {
     Status status;
-    if (conversion.source.countTaps() > 0) findTapConfiguration(conversion.source, status);
+    if (conversion.source.countTaps() > 0) findZoneLayout(conversion.source, status);
     return status.ok() && !conversion.source.isTrue(IMG_ATTR_SWAP_COLUMNS) && canConvertSharedAttributes(conversion);
 }
 
@@ -115,8 +116,8 @@ void convertFromKimro(Conversion& conversion, Status& status)
     if (copy.isTrue(IMG_ATTR_LINESCAN)) copy.setValueBool32(IMG_ATTR_FAST_REARM, Bool32(1u));
     if (source.countTaps() == 0) return;
 
-    // The directions and the depth stay as they were copied.
-    const TapZoneLayout layout = findTapConfiguration(source, status);
+    // Describe the taps by zones. The copy already contains their directions and the pixel depth.
+    const TapZoneLayout layout = findZoneLayout(source, status);
     copy.setValueBool32(IMG_ATTR_INTERLACED_CAPABLE, source.stacked);
     copy.setValueBool32(IMG_ATTR_INTERLACED, source.stacked);
     for (std::size_t i = 0; i < layout.size(); ++i) copy.setValueU32(zoneIds[i], layout[i]);

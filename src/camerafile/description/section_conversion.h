@@ -1,5 +1,6 @@
-// A camera file that was written for one model of board serves its successors too: a section is copied under their key,
-// without what they lack, and with the few values changed that they need to acquire the same image.
+// Converts sections of camera files, so that a file for one model also works on its successors. The new section is a
+// copy with the key of the successor, but without attributes that the successor lacks. A few values are changed, so
+// that the successor acquires the same image.
 #pragma once
 
 #include "attributes/attribute_ids.h"
@@ -7,20 +8,21 @@
 
 namespace camerafile {
 
-InterfaceTypeKey keyOfModel(Models model); // of one frame grabber
+InterfaceTypeKey keyOfModel(Models model); // for a single frame grabber, not for a set of models
 
-// The ids of all attributes that a type of board and its units have.
+// The ids of all attributes of a board type and its units.
 using TargetAttributeList = AttributeIds;
 TargetAttributeList listInterfaceTypeAttributes(const InterfaceTypeKey& to, Status& status);
 
 bool canConvertInterfaceInfo(const InterfaceTypeKey& from, const InterfaceTypeKey& to, const InterfaceInfo& section,
                              const TargetAttributeList& attributes);
 
-// For what canConvertInterfaceInfo accepts. An error comes with an empty section.
+// Must only be called if canConvertInterfaceInfo() returns true. Returns an empty section after an error.
 InterfaceInfo convertInterfaceInfo(const InterfaceTypeKey& from, const InterfaceTypeKey& to,
                                    const InterfaceInfo& section, const TargetAttributeList& attributes, Status& status);
 
-// The IMG_ATTR_BIT_MAPPING that older boards chose by the name of their bitstream.
+// Returns the value of IMG_ATTR_BIT_MAPPING that the name of a bitstream stands for. On Nusto, and in older files for
+// Pexul, this name selects the mapping.
 u32 bitMappingOfBitstream(std::string_view name);
 
 } // namespace camerafile

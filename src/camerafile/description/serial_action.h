@@ -1,4 +1,5 @@
-// The action that sends the camera a command over the serial port, and checks its answer, whenever a unit commits.
+// The action that sends a command to the camera over the serial port and checks the answer. It runs whenever the unit
+// commits a setup.
 #pragma once
 
 #include <optional>
@@ -8,20 +9,24 @@
 
 namespace camerafile {
 
-struct CameraActionSerial : CameraAttributeTicket<TicketKind::serialAction> {
-    // As written, with their escape codes. In the action of a numeric attribute each may hold a template for its value.
+struct CameraActionSerial : IdentifiedObject<ObjectKind::serialAction> {
+    // The texts as they are in the camera file, with escape codes. If the action belongs to a numeric attribute, each
+    // text can contain a template for the raw value (see expandTemplate).
     std::optional<std::string> commandText;
-    std::optional<std::string> responseText; // without one nothing is read
+    std::optional<std::string> responseText; // if it is missing, no answer is read
 
-    std::optional<i32> timeout;  // milliseconds for the command and again for the answer; 2000 unless set, -1 for ever
+    // The time limit in milliseconds, for the command and again for the answer. The default is 2000, and -1 means no
+    // limit.
+    std::optional<i32> timeout;
     std::optional<i32> delay;    // milliseconds to wait afterwards
     std::optional<i32> checksum; // 1 appends a CRC to the command
 
     void runAtCommit(const ActionContext& context, Status& status) const;
 };
 
-// Puts the value in the place of a template: "%2r" for two bytes of it, or one integer conversion of printf's, as in
-// "%04X". What is neither stays as it is.
+// Replaces the template in `bytes` by the value. A template is "%2r" for two raw bytes, or an integer conversion of
+// printf, such as "%04X". If there are several integer conversions, only the first one is replaced. Without a raw
+// field, "%%" becomes "%".
 std::string expandTemplate(const std::string& bytes, i32 value, Status& status);
 
 void appendChecksum(std::string& bytes);

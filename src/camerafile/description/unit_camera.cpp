@@ -4,7 +4,9 @@
 
 namespace camerafile {
 
-// The first error ends it. So does an action that changes the unit's channel, and with it the camera file.
+// Runs the default actions, and then the actions of the active attributes and their current values. Stops after an
+// error. Also stops if an action has replaced the camera description of the unit, because it has switched to a video
+// input with another camera file.
 template <class Run>
 void UnitCamera::runActions(GrabixAcqUnit& unit, Status& status, Run run)
 {

@@ -1,5 +1,5 @@
-// The description of the camera that a unit has: attributes, and default actions that run before theirs. The unit owns
-// it, and its board guards it.
+// The camera description of a unit: the attributes of the camera, and the default actions, which run before those of
+// the attributes. The unit owns the description, and the lock of the board guards it.
 #pragma once
 
 #include "camerafile/description/attribute_tree.h"
@@ -23,10 +23,12 @@ private:
     void runActions(GrabixAcqUnit& unit, Status& status, Run run);
 };
 
-// Empty for a unit that never saw a camera file. A change of the unit's state may replace it: ask again afterwards.
+// Returns the camera description of the unit. It is empty if the unit has never loaded a camera file. A change of the
+// unit's state can replace the description, so call this function again afterwards.
 UnitCamera& cameraOf(GrabixAcqUnit& unit);
 
-// Gives the unit a description of copies, whole or not at all. They may be a file's, another unit's or its own.
+// Gives the unit a new camera description with copies of the attributes and actions. They may belong to a camera file,
+// to another unit, or to the same unit. If memory runs out, the unit keeps its old description.
 void copyCameraDescription(GrabixAcqUnit& unit, const CameraAttributeTree& attributes,
                            const CameraActionList& defaultActions);
 

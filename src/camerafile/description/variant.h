@@ -1,5 +1,5 @@
-// A variant that can be copied while memory runs out. When the copy of a string fails, the variant of GCC 12 destroys a
-// value that it never had, if all its other types are plain.
+// A std::variant that can be copied safely when memory runs out. If copying a string fails, the std::variant of GCC 12
+// destroys a string that was never constructed. This happens if all its other types are trivially copyable.
 #pragma once
 
 #include <variant>

@@ -15,20 +15,21 @@ void writeValue(Output to, Row row, Format format)
     if (const T* value = to.section.findValue<T>(row.id)) to.out.statement(row.keyword, format(*value));
 }
 
-std::optional<u32> findRemark(Output to, Row row)
+std::optional<u32> findFileOnlyValue(Output to, Row row)
 {
-    const auto found = to.section.remarks.find(row.keyword);
-    return found == to.section.remarks.end() ? std::nullopt : std::optional(found->second);
+    const auto found = to.section.fileOnlyValues.find(row.keyword);
+    return found == to.section.fileOnlyValues.end() ? std::nullopt : std::optional(found->second);
 }
 
-// The section's truth value, or else what the statement said when it was read.
-std::optional<u32> findTruthOrRemark(Output to, Row row)
+// Returns the Bool32 attribute `id` as 0 or 1. If the section doesn't contain it, returns the file-only value of the
+// statement.
+std::optional<u32> findTruthOrFileOnlyValue(Output to, Row row)
 {
     const Bool32* truth = to.section.findValue<Bool32>(row.id);
-    return truth ? u32(!!*truth) : findRemark(to, row);
+    return truth ? u32(!!*truth) : findFileOnlyValue(to, row);
 }
 
-void writeIfAny(Output to, Row row, std::string_view word)
+void writeUnlessEmpty(Output to, Row row, std::string_view word)
 {
     if (!word.empty()) to.out.statement(row.keyword, word);
 }
@@ -50,7 +51,7 @@ void readWord(Input from, Row row)
 
 void writeWord(Output to, Row row)
 {
-    if (const u32* code = to.section.findValue<u32>(row.id)) writeIfAny(to, row, row.words->find(*code));
+    if (const u32* code = to.section.findValue<u32>(row.id)) writeUnlessEmpty(to, row, row.words->find(*code));
 }
 
 void readText(Input from, Row row)
@@ -58,12 +59,13 @@ void readText(Input from, Row row)
     from.section.setValueString(row.id, from.in.textValue());
 }
 
-// Reads what stands between two values, and tells which of them is missing.
-void readBetween(TokenReader& in, const char* withoutComma, const char* withComma)
+// Reads the comma between two values, and checks that a second value follows. If the parentheses end instead, reports
+// `withoutComma` or, after a comma, `withComma`.
+void expectCommaBeforeValue(TokenReader& in, const char* withoutComma, const char* withComma)
 {
-    if (in.accept(")")) refuse(withoutComma);
+    if (in.accept(")")) reject(withoutComma);
     in.separator();
-    if (in.accept(")")) refuse(withComma);
+    if (in.accept(")")) reject(withComma);
 }
 
 } // namespace
@@ -84,7 +86,7 @@ constexpr Form hexInteger{
 
 constexpr Form word{readWord, writeWord};
 
-constexpr Form olderWord{readWord};
+constexpr Form readOnlyWord{readWord};
 
 constexpr Form flag{
     [](Input from, Row row) { from.section.setValueBool32(row.id, Bool32(from.in.wordValue(*row.words))); },
@@ -119,18 +121,19 @@ constexpr Form lightHead{
     },
 };
 
-constexpr Form forgottenInteger{[](Input from, Row) { from.in.integerValue(); }};
+constexpr Form ignoredInteger{[](Input from, Row) { from.in.integerValue(); }};
 
 constexpr Form quadratureEncoder{[](Input from, Row) {
     const u32 value = from.in.integerValue();
-    if (value > 1) refuse("The value must be 0 or 1, not %s", formatInteger(value));
+    if (value > 1) reject("The value must be 0 or 1, not %s", formatInteger(value));
 }};
 
-// The attribute is a constant, which not all boards with a bitstream have.
+// The value is only kept for saving the file again. Applying it to a board would fail, because some boards with a
+// bitstream don't have this attribute.
 constexpr Form bitstreamCompressed{
-    [](Input from, Row row) { from.section.remarks[row.keyword] = from.in.wordValue(yesNo); },
+    [](Input from, Row row) { from.section.fileOnlyValues[row.keyword] = from.in.wordValue(yesNo); },
     [](Output to, Row row) {
-        if (const std::optional<u32> compressed = findTruthOrRemark(to, row))
+        if (const std::optional<u32> compressed = findTruthOrFileOnlyValue(to, row))
             to.out.statement(row.keyword, yesNo.find(*compressed));
     },
 };
@@ -139,11 +142,11 @@ constexpr Form bitstreamCompressed{
 
 constexpr Form block{
     [](Input from, Row row) {
-        from.section.remarks[row.keyword] = 1;
+        from.section.fileOnlyValues[row.keyword] = 1;
         readBlock(from, *row.block, row.block->syntax);
     },
     [](Output to, Row row) {
-        if (row.block->isWritten && !row.block->isWritten(to.section) && !findRemark(to, row)) return;
+        if (row.block->applies && !row.block->applies(to.section) && !findFileOnlyValue(to, row)) return;
         to.out.blockUnlessEmpty(row.keyword, [&] { writeStatements(to, *row.block); });
     },
 };
@@ -151,10 +154,10 @@ constexpr Form block{
 constexpr Form skippedBlock{[](Input from, Row) {
     from.in.expect("{", openBrace);
     if (from.in.accept("}")) return;
-    from.in.take(); // not counted, even if it is a brace
+    from.in.take(); // a '{' directly after the first one isn't counted
     for (u64 depth = 1; depth > 0;) {
         const Token token = from.in.take();
-        if (token.kind == TokenKind::end) refuse(closeBrace.atEnd);
+        if (token.kind == TokenKind::end) reject(closeBrace.atEnd);
         if (token.is("{")) ++depth;
         if (token.is("}")) --depth;
     }
@@ -166,14 +169,15 @@ namespace {
 
 constexpr u32 listedDataLines = 16;
 
-// The bits of DataFPGAControl. The two modes together mean neither, but that DVAL is ignored.
+// The bits of DataFPGAControl. If both `timeMultiplex` and `mediumConfiguration` are set, the board uses neither of
+// them, but ignores the DVAL signal.
 constexpr u32 dataConfiguration = 3, timeMultiplex = 4, mediumConfiguration = 8, dvalLowTrue = 32;
 constexpr u32 ignoreDval = timeMultiplex | mediumConfiguration;
 
 std::vector<u32> readExactly(TokenReader& in, std::size_t count, const char* message)
 {
     std::vector<u32> list = in.integerListValue();
-    if (list.size() != count) refuse(message, list.size() < count ? "few" : "many");
+    if (list.size() != count) reject(message, list.size() < count ? "few" : "many");
     return list;
 }
 
@@ -196,7 +200,7 @@ constexpr Form maxImageSize{
     [](Input from, Row row) {
         const std::vector<u32> list = from.in.integerListValue();
         if (list.size() != 2)
-            refuse("The max image size should have two elements, not %s", std::to_string(list.size()));
+            reject("The max image size should have two elements, not %s", std::to_string(list.size()));
         from.section.setValueRect(row.id, {0, list[0], 0, list[1]});
     },
     [](Output to, Row row) {
@@ -208,7 +212,7 @@ constexpr Form binaryThreshold{
     [](Input from, Row) {
         const std::vector<u32> list = from.in.integerListValue();
         if (list.size() > 2)
-            refuse("The binary threshold should have two elements, not %s", std::to_string(list.size()));
+            reject("The binary threshold should have two elements, not %s", std::to_string(list.size()));
         from.section.setValueU32(IMG_ATTR_BIN_THRESHOLD_LOW, list.front());
         from.section.setValueU32(IMG_ATTR_BIN_THRESHOLD_HIGH, list.back());
     },
@@ -228,7 +232,8 @@ constexpr Form scaling{
     writeInteger,
 };
 
-// The list holds for every group of sixteen data lines.
+// The statement lists the data lines for the first sixteen bits of a pixel. Each further group of sixteen bits uses its
+// own sixteen lines in the same order. If a number is too high, the bit gets the line with its own number.
 constexpr Form lutTransform{
     [](Input from, Row row) {
         const std::vector<u32> list = readExactly(from.in, listedDataLines, "Too %s elements in the LUT transform");
@@ -274,7 +279,7 @@ Bool32 readKindAndComma(TokenReader& in)
 {
     in.open();
     const Bool32 differential(in.word(lineKinds));
-    readBetween(in, "Missing the polarity", "Missing polarity after the comma");
+    expectCommaBeforeValue(in, "Missing the polarity", "Missing polarity after the comma");
     return differential;
 }
 
@@ -286,13 +291,13 @@ void readSignal(Input from, Row row)
     if (setsKind)
         from.section.setValueBool32(row.id, differential);
     else
-        from.section.remarks[row.keyword] = differential.value;
+        from.section.fileOnlyValues[row.keyword] = differential.value;
     from.section.setValueBool32(row.secondId, high);
 }
 
-void writeKindWith(Output to, Row row, std::string_view level)
+void writeKindAndLevel(Output to, Row row, std::string_view level)
 {
-    const std::optional<u32> kind = findTruthOrRemark(to, row);
+    const std::optional<u32> kind = findTruthOrFileOnlyValue(to, row);
     if (!kind) return;
     to.out.statement(row.keyword, std::string(lineKinds.find(*kind)).append(level.empty() ? "" : ", ").append(level));
 }
@@ -300,7 +305,7 @@ void writeKindWith(Output to, Row row, std::string_view level)
 void writeSignal(Output to, Row row)
 {
     if (const Bool32* high = to.section.findValue<Bool32>(row.secondId))
-        writeKindWith(to, row, polarities.find(!!*high));
+        writeKindAndLevel(to, row, polarities.find(!!*high));
 }
 
 } // namespace
@@ -313,14 +318,14 @@ constexpr Form csyncOut{
     [](Input from, Row row) {
         const Bool32 differential = readKindAndComma(from.in);
         const std::optional<u32> level = from.in.acceptWord(levels);
-        if (!level) from.in.fail(comma);
+        if (!level) from.in.rejectNextToken(comma);
         from.in.close();
         from.section.setValueBool32(IMG_ATTR_ENABLE_SYNC_OUT, level != lineUndriven);
         from.section.setValueBool32(row.id, differential);
     },
     [](Output to, Row row) {
         const Bool32* enabled = to.section.findValue<Bool32>(IMG_ATTR_ENABLE_SYNC_OUT);
-        writeKindWith(to, row, levels.find(enabled && !*enabled ? lineUndriven : lineHigh));
+        writeKindAndLevel(to, row, levels.find(enabled && !*enabled ? lineUndriven : lineHigh));
     },
 };
 
@@ -329,13 +334,14 @@ constexpr Form pgOutput{
         from.in.open();
         const Bool32 differential(from.in.word(lineKinds));
         std::optional<u32> level;
-        if (from.in.accept(",") && !(level = from.in.acceptWord(levels))) from.in.fail(polarities.expectation);
+        if (from.in.accept(",") && !(level = from.in.acceptWord(levels)))
+            from.in.rejectNextToken(polarities.expectation);
         from.in.close();
         from.section.setValueBool32(row.id, differential);
         if (level == lineUndriven) from.section.setValueBool32(IMG_ATTR_TRISTATE_CTRL_LINES, Bool32(1u));
     },
     [](Output to, Row row) {
-        writeKindWith(to, row, to.section.isTrue(IMG_ATTR_TRISTATE_CTRL_LINES) ? levels.find(lineUndriven) : "");
+        writeKindAndLevel(to, row, to.section.isTrue(IMG_ATTR_TRISTATE_CTRL_LINES) ? levels.find(lineUndriven) : "");
     },
 };
 
@@ -343,7 +349,7 @@ constexpr Form controlLineSource{
     [](Input from, Row row) {
         from.in.open();
         const u32 type = from.in.word(signalTypes);
-        readBetween(from.in, "Missing the number", "Missing the number after the comma");
+        expectCommaBeforeValue(from.in, "Missing the number", "Missing the number after the comma");
         const u32 line = from.in.integer();
         from.in.close();
         from.section.setValueU32(row.id, type);
@@ -356,19 +362,21 @@ constexpr Form controlLineSource{
     },
 };
 
-// Where the lock mode needs no source, the statement names the unit's channel.
+// CSyncSource and SlaveAcqMode both set IMG_ATTR_LOCK_SELECT, and SlaveAcqMode has priority. If the attribute has a
+// value of SlaveAcqMode, CSyncSource is still written: with the video input of the unit or, if the section doesn't
+// contain this, with the source that was read from the file.
 constexpr Form csyncSource{
     [](Input from, Row row) {
         const u32 source = from.in.wordValue(*row.words);
-        from.section.remarks[row.keyword] = source;
+        from.section.fileOnlyValues[row.keyword] = source;
         if (!from.section.hasBinder(row.id)) from.section.setValueU32(row.id, source);
     },
     [](Output to, Row row) {
         const u32 *lock = to.section.findValue<u32>(row.id), *channel = to.section.findValue<u32>(IMG_ATTR_CHANNEL);
         if (!lock) return;
         std::optional<u32> source = *lock;
-        if (row.words->find(*lock).empty()) source = channel ? *channel : findRemark(to, row);
-        if (source) writeIfAny(to, row, row.words->find(*source));
+        if (row.words->find(*lock).empty()) source = channel ? *channel : findFileOnlyValue(to, row);
+        if (source) writeUnlessEmpty(to, row, row.words->find(*source));
     },
 };
 
@@ -380,7 +388,7 @@ constexpr Form slaveAcqMode{
     writeWord,
 };
 
-// ---- Numbers that the hardware knows by a code --------------------------------------------------------------------
+// ---- Numbers that the attribute contains as a code ----------------------------------------------------------------
 
 namespace {
 
@@ -395,7 +403,7 @@ constexpr u32 fewestDataBits = 5, mostDataBits = 8, fewestStopBits = 1;
 void readCoded(Input from, Row row, std::span<const CodedNumber> numbers, const char* message)
 {
     const std::optional<u32> code = findCode(numbers, from.in.integerValue());
-    if (!code) refuse(message);
+    if (!code) reject(message);
     from.section.setValueU32(row.id, *code);
 }
 
@@ -425,7 +433,7 @@ constexpr Form vcoDivider{
 constexpr Form dataBits{
     [](Input from, Row row) {
         const u32 bits = from.in.integerValue();
-        if (bits < fewestDataBits || bits > mostDataBits) refuse("Invalid data bits for serial communication.");
+        if (bits < fewestDataBits || bits > mostDataBits) reject("Invalid data bits for serial communication.");
         from.section.setValueU32(row.id, bits - fewestDataBits);
     },
     writeBits<fewestDataBits>,

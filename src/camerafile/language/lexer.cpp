@@ -19,10 +19,10 @@ constexpr std::string_view keywordsWithDigitFirst[] = {"1x2", "2DRamp"};
 constexpr auto isDigit = [](char c) { return c >= '0' && c <= '9'; };
 constexpr auto isHexDigit = [](char c) { return isDigit(c) || (c >= 'a' && c <= 'f') || (c >= 'A' && c <= 'F'); };
 constexpr auto isAlphanumeric = [](char c) { return isDigit(c) || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
-constexpr auto isOfWord = [](char c) { return isAlphanumeric(c) || c == '_'; };
+constexpr auto isWordCharacter = [](char c) { return isAlphanumeric(c) || c == '_'; };
 constexpr auto isBlank = [](char c) { return c == ' ' || c == '\t'; };
 
-// Where the run of such characters ends that begins at `from`.
+// Returns the end of the run of characters that begins at `from` and for which `belongs` is true.
 template <class Predicate>
 std::size_t endOfRun(std::string_view text, std::size_t from, Predicate belongs)
 {
@@ -30,7 +30,7 @@ std::size_t endOfRun(std::string_view text, std::size_t from, Predicate belongs)
     return from;
 }
 
-bool hasAt(std::string_view text, std::size_t position, std::string_view oneOf)
+bool hasAnyOfAt(std::string_view text, std::size_t position, std::string_view oneOf)
 {
     return position < text.size() && oneOf.find(text[position]) != oneOf.npos;
 }
@@ -53,58 +53,59 @@ Token Lexer::lex()
 {
     switch (state_) {
     case State::initial: break;
-    case State::freeText: return lexFreeText();
-    case State::rawText: return lexRawText();
+    case State::beforeText: return lexBeforeText();
+    case State::insideText: return lexInsideText();
     case State::expression: return lexExpression();
-    case State::freeForm: return lexFreeForm();
+    case State::interfaceKey: return lexInterfaceKey();
     }
     return lexInitial();
 }
 
-void Lexer::enterExpressionMode(const Token& pending)
+void Lexer::enterExpressionMode(const Token& first)
 {
     state_ = State::expression;
-    if (pending.is("(")) beginRawText(State::expression);
+    if (first.is("(")) enterText(State::expression);
 }
 
 Token Lexer::lexInitial()
 {
-    // Whatever begins no token is passed over.
+    // Characters that can't begin a token are skipped.
     for (skipSpace(); !rest_.empty(); rest_.remove_prefix(1), skipSpace()) {
-        if (hasAt(rest_, 0, "(){},")) return take(TokenKind::sign, 1);
+        if (hasAnyOfAt(rest_, 0, "(){},")) return take(TokenKind::sign, 1);
         for (const std::string_view keyword : keywordsWithDigitFirst)
             if (rest_[0] == keyword[0] && equalsIgnoringCase(rest_.substr(0, keyword.size()), keyword))
                 return take(TokenKind::word, keyword.size());
         if (Token number = takeNumber(); number.kind != TokenKind::end) return number;
-        if (!isOfWord(rest_[0])) continue;
-        Token word = take(TokenKind::word, endOfRun(rest_, 0, isOfWord));
+        if (!isWordCharacter(rest_[0])) continue;
+        Token word = take(TokenKind::word, endOfRun(rest_, 0, isWordCharacter));
         if (std::ranges::any_of(freeTextKeywords, [&](std::string_view keyword) { return word.is(keyword); }))
-            state_ = State::freeText;
+            state_ = State::beforeText;
         return word;
     }
     return {};
 }
 
-Token Lexer::lexFreeText()
+Token Lexer::lexBeforeText()
 {
     skipSpace();
     if (rest_.empty()) return {};
     if (rest_[0] != '(') return take(TokenKind::invalid, 1);
-    beginRawText(State::initial);
+    enterText(State::initial);
     return take(TokenKind::sign, 1);
 }
 
-Token Lexer::lexRawText()
+Token Lexer::lexInsideText()
 {
     std::string text;
     while (!rest_.starts_with(')')) {
         if (rest_.empty()) return {};
         if (skipLineEnd()) continue;
+        // An escaped parenthesis doesn't end the text. The text keeps its backslash.
         const std::size_t length = rest_.starts_with("\\)") ? 2 : 1;
         text += rest_.substr(0, length);
         rest_.remove_prefix(length);
     }
-    state_ = afterRawText_;
+    state_ = afterText_;
     return {.kind = TokenKind::text, .text = std::string(trimBlanks(text))};
 }
 
@@ -113,11 +114,11 @@ Token Lexer::lexExpression()
     skipSpace();
     if (rest_.empty()) return {};
     if (Token number = takeNumber(); number.kind != TokenKind::end) return number;
-    if (rest_[0] == '(') beginRawText(State::expression);
-    return take(hasAt(rest_, 0, "(),}+-*/") ? TokenKind::sign : TokenKind::invalid, 1);
+    if (rest_[0] == '(') enterText(State::expression);
+    return take(hasAnyOfAt(rest_, 0, "(),}+-*/") ? TokenKind::sign : TokenKind::invalid, 1);
 }
 
-Token Lexer::lexFreeForm()
+Token Lexer::lexInterfaceKey()
 {
     while (skipLineEnd()) continue;
     if (rest_.empty()) return {};
@@ -135,7 +136,8 @@ Token Lexer::take(TokenKind kind, std::size_t length)
     return token;
 }
 
-// Integers have 64 bits here, so that both -1 and 4294967295 come to the same 32.
+// Returns a token of the kind `end` if there is no number. Parses integers with 64 bits, so that -1 and 4294967295
+// result in the same u32.
 Token Lexer::takeNumber()
 {
     const auto takeInteger = [&](std::size_t length, int base) {
@@ -144,15 +146,15 @@ Token Lexer::takeNumber()
         token.number = static_cast<double>(token.integer);
         return token;
     };
-    if (rest_[0] == '0' && hasAt(rest_, 1, "xX"))
+    if (rest_[0] == '0' && hasAnyOfAt(rest_, 1, "xX"))
         if (const std::size_t end = endOfRun(rest_, 2, isHexDigit); end > 2) return takeInteger(end, 16);
 
     const std::size_t firstDigit = rest_[0] == '-' ? 1 : 0, endOfInteger = endOfRun(rest_, firstDigit, isDigit);
     if (endOfInteger == firstDigit) return {};
     std::size_t end = endOfInteger;
-    if (hasAt(rest_, end, ".")) end = endOfRun(rest_, end + 1, isDigit);
-    if (hasAt(rest_, end, "eE")) {
-        const std::size_t exponent = end + (hasAt(rest_, end + 1, "+-") ? 2 : 1);
+    if (hasAnyOfAt(rest_, end, ".")) end = endOfRun(rest_, end + 1, isDigit);
+    if (hasAnyOfAt(rest_, end, "eE")) {
+        const std::size_t exponent = end + (hasAnyOfAt(rest_, end + 1, "+-") ? 2 : 1);
         if (const std::size_t behind = endOfRun(rest_, exponent, isDigit); behind > exponent) end = behind;
     }
     if (end == endOfInteger) return takeInteger(end, 10);
@@ -161,7 +163,7 @@ Token Lexer::takeNumber()
     return token;
 }
 
-// Files come from systems that end their lines with CR LF too.
+// Accepts LF and CR LF, because the files come from different systems.
 bool Lexer::skipLineEnd()
 {
     const std::size_t length = rest_.starts_with('\n') ? 1 : rest_.starts_with("\r\n") ? 2 : 0;
@@ -177,10 +179,10 @@ void Lexer::skipSpace()
     while (skipLineEnd());
 }
 
-void Lexer::beginRawText(State afterwards)
+void Lexer::enterText(State afterwards)
 {
-    state_ = State::rawText;
-    afterRawText_ = afterwards;
+    state_ = State::insideText;
+    afterText_ = afterwards;
 }
 
 } // namespace camerafile

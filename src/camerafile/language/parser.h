@@ -1,4 +1,4 @@
-// Reads the text of a camera file. Keywords count in any case, and numbers have a decimal point in any locale.
+// Parses the text of a camera file. Case doesn't matter in keywords. Numbers have a decimal point in all locales.
 #pragma once
 
 #include <string_view>
@@ -9,16 +9,23 @@ namespace camerafile {
 
 enum class ParseMode {
     whole,
-    headerOnly, // reads and checks as much, but keeps only the version, the type, the four texts and the sections' keys
+    // Checks the syntax of the whole text, but keeps only the version, the type, the four texts of the header, and the
+    // keys of the sections. The number of taps isn't checked.
+    headerOnly,
 };
 
 struct ParseResult {
     bool accepted = true;
-    std::string message;      // "line 3: ...", at most 511 characters; empty for a file too long or too deep to follow
-    bool outOfMemory = false; // then nothing need be wrong with the text
+
+    // Begins with the line, as in "line 3: ...", and has at most 511 characters. It is empty if the file was rejected
+    // because it has too many entries (see maxEntries) or too many generic interface actions.
+    std::string message;
+
+    // If true, the text wasn't accepted because there wasn't enough memory. The text itself may be correct.
+    bool outOfMemory = false;
 };
 
-// Into a new document. The first mistake ends the reading, and the document keeps what came before it.
+// `document` must be new. Parsing ends at the first mistake, and the document keeps what was read before it.
 ParseResult parseCameraFile(CameraFileDocument& document, std::string_view text, ParseMode mode = ParseMode::whole);
 
 } // namespace camerafile

@@ -48,9 +48,9 @@ constexpr Statement boardDataRows[] = {
     {"WhiteLevel",      number,      IMG_ATTR_WHITE_REF_VOLT},
     {"InternalClk",     number,      IMG_ATTR_MASTER_CLOCK},
     {"LockDelay",       number,      IMG_ATTR_PLL_LOCK_DELAY},
-    {"ClampStartRef",   forgottenInteger},
-    {"ClampStopRef",    forgottenInteger},
-    {"SyncInChoose",    forgottenInteger},
+    {"ClampStartRef",   ignoredInteger},
+    {"ClampStopRef",    ignoredInteger},
+    {"SyncInChoose",    ignoredInteger},
 };
 constexpr Block boardData{boardDataRows, {.end = openBrace}};
 
@@ -258,7 +258,7 @@ constexpr Statement sectionRows[] = {
     blockOf("LightingData", lightingData),
     blockOf("AcquisitionTriggers", acquisitionTriggers),
     {"Tap",                    tap},
-    {"TenTapBitMapping",       olderWord,         IMG_ATTR_BIT_MAPPING,                &tenTapBitMappings},
+    {"TenTapBitMapping",       readOnlyWord,         IMG_ATTR_BIT_MAPPING,                &tenTapBitMappings},
     {"QuadratureEncoder",      quadratureEncoder},
 };
 

@@ -1,5 +1,5 @@
-// The statements of a section or an interface action, in one table for parser and writer. A row has a keyword, the
-// attributes that the statement stands for, and its form, which knows how to read it and how to write it.
+// The statements of a section or an interface action. The parser and the writer use the same table. A row has the
+// keyword, the attributes that the statement sets, and a `Form`, which reads and writes the statement.
 #pragma once
 
 #include "camerafile/description/interface_info.h"
@@ -12,9 +12,9 @@ struct Block;
 struct Statement;
 
 struct SectionInput {
-    TokenReader& in; // behind the keyword
+    TokenReader& in; // continues after the keyword of the statement
     InterfaceInfo& section;
-    u32 tapStatements = 0; // so far
+    u32 tapStatements = 0; // the number of `Tap` statements that have been read
 };
 
 struct SectionOutput {
@@ -24,30 +24,33 @@ struct SectionOutput {
 
 struct Form {
     void (*read)(SectionInput&, const Statement&);
-    void (*write)(const SectionOutput&, const Statement&); // nothing without the values; null if it is only read
+
+    // Writes nothing if the section doesn't contain the value. Is nullptr if the statement is only read.
+    void (*write)(const SectionOutput&, const Statement&);
 };
 
 struct Statement {
-    std::string_view keyword; // as it is written
+    std::string_view keyword; // the writer uses this spelling; the parser ignores case
     const Form& form;
-    u32 id = 0;
-    const Words* words = nullptr;
-    u32 secondId = 0;
-    const Block* block = nullptr;
+    u32 id = 0;                   // the attribute
+    const Words* words = nullptr; // the words that the statement accepts, if the form needs them
+    u32 secondId = 0;             // the second attribute, if the form has two
+    const Block* block = nullptr; // the statements inside of this one
 };
 
 struct Block {
     std::span<const Statement> statements; // in the order in which they are written
     BlockSyntax syntax;
 
-    // Boards have some attributes of blocks that aren't theirs, so most blocks hang on one that tells. A block
-    // that was read is written without it too.
-    bool (*isWritten)(const InterfaceInfo&) = nullptr;
+    // Returns whether the section has the typical attributes of the block. The others aren't enough, because boards
+    // without the block can have them too. If this returns false, the block is only written if it was read from the
+    // file.
+    bool (*applies)(const InterfaceInfo&) = nullptr;
 };
 
 extern const Block sectionStatements;
 
-void readBlock(SectionInput& input, const Block& block, const BlockSyntax& syntax); // with its braces
+void readBlock(SectionInput& input, const Block& block, const BlockSyntax& syntax); // including its braces
 void writeStatements(const SectionOutput& output, const Block& block);
 
 } // namespace camerafile

@@ -1,4 +1,4 @@
-// The statements that stand for more than attributes: a section's taps and its triggers.
+// The forms of the statements for taps, triggers and interlacing.
 #include <algorithm>
 
 #include "camerafile/language/forms.h"
@@ -15,13 +15,14 @@ bool isSimultaneousCount(std::size_t taps)
     return taps == 2 || taps == 4 || taps == 8;
 }
 
-// A lane that the language has no number for counts as the tap's own.
+// Returns the first data lane of a tap for the file. If the lane isn't set, or is too high for the parser, returns the
+// number of the tap.
 u32 laneToWrite(u32 tap, u32 firstDataLane)
 {
     return firstDataLane < maxTaps ? firstDataLane : tap;
 }
 
-bool countsLanes(u32 position)
+bool positionGivesLane(u32 position)
 {
     return position >= tapQuadHorizontal1 && position <= tapOctHorizontal8;
 }
@@ -34,7 +35,7 @@ u32 readTapStart(TokenReader& in)
 {
     in.open();
     const u32 side = in.word(leftOrRight);
-    if (in.accept(")")) refuse("Missing top/bottom information for the tap start");
+    if (in.accept(")")) reject("Missing top/bottom information for the tap start");
     in.separator();
     const u32 edge = in.word(topOrBottom);
     in.close();
@@ -47,15 +48,15 @@ TapBody readTapBody(TokenReader& in)
     in.expect("{", openBrace);
     if (in.accept("Position")) {
         body.position = in.wordValue(tapPositions);
-        if (in.accept("}")) refuse("Missing tap start information");
-        if (in.accept("Position")) refuse("Tap position may be set only once");
+        if (in.accept("}")) reject("Missing tap start information");
+        if (in.accept("Position")) reject("Tap position may be set only once");
         in.expect("Start", {"Premature end of file.  Expected Start", "Expected Start.  Found \"%s\""});
         body.direction = readTapStart(in);
     } else {
         in.expect("Start", openBrace);
         body.direction = readTapStart(in);
-        if (in.accept("}")) refuse("Missing tap position information");
-        if (in.accept("Start")) refuse("Tap start may be set only once");
+        if (in.accept("}")) reject("Missing tap position information");
+        if (in.accept("Start")) reject("Tap start may be set only once");
         in.expect("Position", {"Premature end of file.  Expected Position", "Expected Position.  Found \"%s\""});
         body.position = in.wordValue(tapPositions);
     }
@@ -63,8 +64,9 @@ TapBody readTapBody(TokenReader& in)
     return body;
 }
 
-// How far a position is from the first of its series.
-std::optional<u32> placeInSeries(u32 position)
+// Returns the index of a position in its series, for example 1 for HalfBottom, which follows HalfTop. Returns nothing
+// if the position belongs to no series.
+std::optional<u32> indexInSeries(u32 position)
 {
     if (position > tapOctHorizontal8) return std::nullopt;
     for (const u32 first :
@@ -73,17 +75,19 @@ std::optional<u32> placeInSeries(u32 position)
     return std::nullopt;
 }
 
-// The statement's number is the lane, and the tap follows from the position or else from the order of the statements.
-// Only where the position tells the lane, the number is the tap.
+// Reads "Tap (number) { ... }". Usually, the number is the first data lane, and the position tells which tap it is:
+// HalfTop is tap 0, and HalfBottom is tap 1. If the position tells the lane instead (see TapCode), the number is the
+// tap. Positions without a series, such as Normal, tell neither, so these taps are counted in the order of their
+// statements.
 void readTap(Input from, Row)
 {
     const u32 number = from.in.integerValue();
     const auto [position, direction] = readTapBody(from.in);
-    u32 tap = placeInSeries(position).value_or(from.tapStatements), lane = number;
-    if (countsLanes(position)) std::swap(tap, lane);
+    u32 tap = indexInSeries(position).value_or(from.tapStatements), lane = number;
+    if (positionGivesLane(position)) std::swap(tap, lane);
     ++from.tapStatements;
-    if (tap >= maxTaps) refuse("Invalid tap number.  Must be in the range 0 - %s", highestTap);
-    if (lane >= maxTaps) refuse("Invalid datalane number.  Must be in the range 0 - %s", highestTap);
+    if (tap >= maxTaps) reject("Invalid tap number.  Must be in the range 0 - %s", highestTap);
+    if (lane >= maxTaps) reject("Invalid datalane number.  Must be in the range 0 - %s", highestTap);
 
     from.section.tapCodes[tap] = position;
     from.section.setValueU32(tapIds[tap].direction, direction);
@@ -97,7 +101,7 @@ void writeTaps(Output to, Row row)
         const u32* direction = to.section.findValue<u32>(tapIds[tap].direction);
         if (!direction || *direction > startsRight + startsAtTop || tapPositions.find(position).empty()) continue;
         const u32* lane = to.section.findValue<u32>(tapIds[tap].firstDataLane);
-        const u32 number = countsLanes(position) ? tap : laneToWrite(tap, lane ? *lane : 0);
+        const u32 number = positionGivesLane(position) ? tap : laneToWrite(tap, lane ? *lane : 0);
         to.out.block(formatStatement(row.keyword, formatInteger(number)), [&] {
             const std::string side(leftOrRight.find(*direction & startsRight));
             to.out.statement("Position", tapPositions.find(position));
@@ -109,7 +113,7 @@ void writeTaps(Output to, Row row)
 void readTrigger(Input from, Row)
 {
     TokenReader& in = from.in;
-    in.refuseUnknownWord("Acquisition trigger data formatted improperly.  Found \"%s\".  Expected the form (TrigType, "
+    in.rejectUnknownWord("Acquisition trigger data formatted improperly.  Found \"%s\".  Expected the form (TrigType, "
                          "TrigNumber, Polarity, TrigAction, TrigDelay, TrigDelayUnits)");
     TriggerEntry trigger;
     in.open();
@@ -126,7 +130,7 @@ void readTrigger(Input from, Row)
     trigger.delayKind = in.word(delayUnits);
     in.close();
     if (trigger.lineKind == none)
-        refuse("Illegal acquisition trigger type.  Found enum value %s.", std::to_string(none));
+        reject("Illegal acquisition trigger type.  Found enum value %s.", std::to_string(none));
     from.section.addTrigger(trigger);
 }
 
@@ -165,12 +169,12 @@ constexpr Form interlaced{
     },
 };
 
-// The keyword is one that a free text follows.
+// The lexer returns the word as a free text, because other statements use the keyword `Current` with texts.
 constexpr Form interlacedNow{
     [](Input from, Row row) {
         const std::string text = from.in.textValue(yesNo.expectation);
         const bool yes = equalsIgnoringCase(text, "Yes");
-        if (!yes && !equalsIgnoringCase(text, "No")) refuse(yesNo.expectation.found, text);
+        if (!yes && !equalsIgnoringCase(text, "No")) reject(yesNo.expectation.found, text);
         from.section.setValueBool32(row.id, yes);
     },
     [](Output to, Row row) {
@@ -179,7 +183,7 @@ constexpr Form interlacedNow{
     },
 };
 
-// The older way to say FirstInSpace and FirstInTime.
+// An older statement that sets the attributes of both FirstInSpace and FirstInTime.
 constexpr Form sequential{[](Input from, Row) {
     const u32 field = from.in.wordValue(fieldOrders);
     from.section.setValueU32(IMG_ATTR_START_FIELD, std::min(field, 1u));
@@ -190,9 +194,9 @@ constexpr Form simultaneous{
     [](Input from, Row) {
         const std::vector<u32> lanes = from.in.integerListValue();
         if (!isSimultaneousCount(lanes.size()))
-            refuse("There should be two, four, or eight taps specified for simultaneous interlacing");
+            reject("There should be two, four, or eight taps specified for simultaneous interlacing");
         if (std::ranges::max(lanes) >= maxTaps)
-            refuse("Simultaneous interlacing has invalid tap number.  Must be in the range 0 - %s", highestTap);
+            reject("Simultaneous interlacing has invalid tap number.  Must be in the range 0 - %s", highestTap);
         for (u32 tap = 0; tap < lanes.size(); ++tap) from.section.setValueU32(tapIds[tap].firstDataLane, lanes[tap]);
         from.section.stacked = true;
     },

@@ -1,4 +1,5 @@
-// Lines and blocks of a camera file, and the forms of its numbers and texts. None depends on the locale.
+// Writes the lines and blocks of a camera file, and formats its numbers and texts. The result is the same in all
+// locales.
 #pragma once
 
 #include <span>
@@ -9,16 +10,17 @@
 
 namespace camerafile {
 
-std::string formatInteger(u32 bits); // with a sign
+std::string formatInteger(u32 bits); // as a signed number
 std::string formatIntegers(std::span<const u32> list);
 std::string formatHex(u32 number, int leastDigits);
 std::string formatNumber(double number, int decimals = 6);
-std::string formatExactNumber(double number); // with six decimals where they are enough
+std::string formatExactNumber(double number); // with six decimals, or with more digits if this isn't exact
 
-// So that the text ends at the parenthesis behind it, and at no other.
+// Formats a free text so that the parser finds its end: puts a backslash before each closing parenthesis. Also removes
+// the blanks at both ends, and replaces line ends with blanks.
 std::string formatText(std::string_view text);
 
-// The same for a text with escape codes. It is read back as the same bytes.
+// Like formatText(), for a text with escape codes. Reading the result gives the same bytes as the original text.
 std::string formatSerialText(std::string_view text);
 
 std::string formatStatement(std::string_view keyword, std::string_view value); // "Keyword (value)"
@@ -28,7 +30,7 @@ public:
     void line(std::string_view text);
     void statement(std::string_view keyword, std::string_view value) { line(formatStatement(keyword, value)); }
 
-    // False if `body` wrote nothing.
+    // Writes a block whose content is written by `body`. Returns false if the block is empty.
     template <class Body>
     bool block(std::string_view head, Body body)
     {
@@ -42,7 +44,7 @@ public:
         return filled;
     }
 
-    // The parser refuses most blocks when they are empty. False for one that is left out.
+    // Like block(), but writes nothing at all if the block is empty, because the parser rejects most empty blocks.
     template <class Body>
     bool blockUnlessEmpty(std::string_view head, Body body)
     {

@@ -6,7 +6,7 @@
 
 namespace camerafile {
 
-void refuse(std::string_view message, std::string_view insertion)
+void reject(std::string_view message, std::string_view insertion)
 {
     std::string text(message);
     if (const std::size_t place = text.find("%s"); place != text.npos) text.replace(place, 2, insertion);
@@ -40,39 +40,40 @@ bool TokenReader::accept(std::string_view wordOrSign)
 
 void TokenReader::expect(std::string_view wordOrSign, const Expectation& expectation)
 {
-    if (!accept(wordOrSign)) fail(expectation);
+    if (!accept(wordOrSign)) rejectNextToken(expectation);
 }
 
-void TokenReader::fail(const Expectation& expectation)
+void TokenReader::rejectNextToken(const Expectation& expectation)
 {
-    if (peek().kind == TokenKind::end) refuse(expectation.atEnd);
-    if (expectation.unknownWord) refuseUnknownWord(expectation.unknownWord);
-    if (expectation.missing && peek().is(")")) refuse(expectation.missing);
-    refuse(expectation.found, peek().spelling);
+    if (peek().kind == TokenKind::end) reject(expectation.atEnd);
+    if (expectation.unknownWord) rejectUnknownWord(expectation.unknownWord);
+    if (expectation.missing && peek().is(")")) reject(expectation.missing);
+    reject(expectation.found, peek().spelling);
 }
 
-void TokenReader::refuseUnknownWord(const char* message)
+void TokenReader::rejectUnknownWord(const char* message)
 {
-    if (peek().kind == TokenKind::word && !isKeyword(peek().spelling)) refuse(message, peek().spelling);
+    if (peek().kind == TokenKind::word && !isKeyword(peek().spelling)) reject(message, peek().spelling);
 }
 
 u32 TokenReader::integer()
 {
     if (peek().kind != TokenKind::integer)
-        fail({"Premature end of file.  Expected an integer", "Expected an integer.  Found %s"});
+        rejectNextToken({"Premature end of file.  Expected an integer", "Expected an integer.  Found %s"});
     return static_cast<u32>(take().integer);
 }
 
 double TokenReader::number()
 {
     if (peek().kind != TokenKind::integer && peek().kind != TokenKind::real)
-        fail({"Premature end of file.  Expected a floating-point value", "Expected a floating-point value.  Found %s"});
+        rejectNextToken(
+            {"Premature end of file.  Expected a floating-point value", "Expected a floating-point value.  Found %s"});
     return take().number;
 }
 
 std::string TokenReader::text(const Expectation& expectation)
 {
-    if (peek().kind != TokenKind::text) fail(expectation);
+    if (peek().kind != TokenKind::text) rejectNextToken(expectation);
     return take().text;
 }
 
@@ -86,7 +87,7 @@ std::optional<u32> TokenReader::acceptWord(const Words& words)
 u32 TokenReader::word(const Words& words)
 {
     if (const std::optional<u32> code = acceptWord(words)) return *code;
-    fail(words.expectation);
+    rejectNextToken(words.expectation);
 }
 
 template <class Content>
@@ -125,7 +126,7 @@ std::vector<u32> TokenReader::integerListValue()
         std::vector<u32> list{integer()};
         while (accept(",")) {
             entries.add(2);
-            if (accept(")")) refuse("Missing an integer after the comma");
+            if (accept(")")) reject("Missing an integer after the comma");
             list.push_back(integer());
         }
         return list;

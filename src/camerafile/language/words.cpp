@@ -9,8 +9,8 @@ namespace camerafile {
 
 namespace {
 
-// The table of statements gives most keywords. These are the others: the words that forms know by themselves, and all
-// that stands outside of sections.
+// isKeyword() finds most keywords through `sectionStatements`. These are the others: the words that a form uses
+// although they aren't in its row, and the keywords outside of sections.
 constexpr const Words* otherWords[] = {&levels,      &tapPositions,   &leftOrRight, &topOrBottom,
                                        &signalTypes, &triggerActions, &delayUnits,  &cameraTypes};
 // clang-format off

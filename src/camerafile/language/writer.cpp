@@ -10,11 +10,11 @@ namespace camerafile {
 
 namespace {
 
-std::string formatExpression(const PGExpressionList& expression)
+std::string formatExpression(const PGDurationExpression& expression)
 {
-    // An operator can't stand first: the lexer would pass over it.
-    const bool beginsByAdding = !expression.terms.empty() && expression.terms.front().op == PGOperator::plus;
-    std::string text = beginsByAdding ? "" : "0";
+    // The lexer skips an operator at the beginning. So leave out a plus, and write a 0 before any other operator.
+    const bool startsWithPlus = !expression.terms.empty() && expression.terms.front().op == PGOperator::plus;
+    std::string text = startsWithPlus ? "" : "0";
     for (const auto& [op, operand] : expression.terms) {
         if (!text.empty()) text.append(" ").append(operators.find(u32(op))).append(" ");
         const u32* number = std::get_if<u32>(&operand);
@@ -48,7 +48,8 @@ private:
         if (!document_.description.empty()) out_.statement("Description", formatText(document_.description));
     }
 
-    // Even one that sets nothing says that the file serves its boards. It gets a statement that has no effect.
+    // A section without settings still means that the file supports these boards. The parser rejects an empty block, so
+    // write a statement that has no effect.
     void writeSection(const InterfaceInfo& section)
     {
         const std::string head = formatStatement("InterfaceInfo", formatInterfaceTypeKey(section.key, status_));
@@ -77,7 +78,7 @@ private:
 
     void writeAction(const CameraAction& action)
     {
-        std::visit([&](const auto& ofKind) { write(ofKind); }, action);
+        std::visit([&](const auto& concreteAction) { write(concreteAction); }, action);
     }
 
     void write(const CameraActionClock& action)
@@ -129,7 +130,7 @@ private:
             out_.statement("Start", levels.find(line.getInitialState()));
             if (line.idleState) out_.statement("Idle", levels.find(*line.idleState));
             std::string expressions;
-            for (const PGExpressionList& expression : line.expressions)
+            for (const PGDurationExpression& expression : line.expressions)
                 expressions.append(expressions.empty() ? "" : ", ").append(formatExpression(expression));
             if (!expressions.empty()) out_.line(expressions);
         });
@@ -138,9 +139,10 @@ private:
     // ---- Camera attributes ----------------------------------------------------------------------------------------
     void writeAttribute(const CameraActionList& attribute)
     {
-        // Tools can nest attributes deeper than the parser follows, and deeper than the stack reaches.
-        constexpr u32 levelsOfAttribute = 3;
-        if (out_.level() / levelsOfAttribute * entriesOfAttribute > maxEntries)
+        // Tools can nest attributes so deeply that the parser would reject the file, or that this recursion would need
+        // too much of the stack.
+        constexpr u32 levelsPerAttribute = 3;
+        if (out_.level() / levelsPerAttribute * entriesPerAttribute > maxEntries)
             return status_.fail(GRABIX_ERROR_CAMERA_FILE_CORRUPT);
         out_.block(formatStatement("Attribute", formatText(attribute.name)), [&] {
             if (const auto* numeric = dynamic_cast<const CameraAttributeNumeric*>(&attribute))
@@ -169,7 +171,9 @@ private:
 
     void writeList(const CameraAttributeString& attribute)
     {
-        // Attributes depend on a name. Under each of two values with that name they would double at every save.
+        // An attribute depends on the name of a value, and not on its id. If two values have the same name, write the
+        // attribute only for the first one. Otherwise, the number of its copies would double each time the file is
+        // saved.
         std::set<std::string> names;
         for (const CameraActionList& value : attribute.values)
             out_.block(formatStatement("Name", formatText(value.name)), [&] {

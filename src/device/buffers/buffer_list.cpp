@@ -16,7 +16,7 @@ u32 nextListId()
     return last += 4701;
 }
 
-// Lists that applications know by their id.
+// The lists that applications can find by their id.
 struct ListRegistry {
     std::mutex mutex;
     std::vector<BufListRef> lists;
@@ -67,7 +67,7 @@ u32 createBufList(u32 elementCount, Status& status)
 {
     if (status.failed()) return 0;
     try {
-        BufList::defaultList(); // has the first id
+        BufList::defaultList(); // create it first, so that it has the first id
         auto list = std::make_shared<BufList>(elementCount);
         ListRegistry& registry = listRegistry();
         const std::lock_guard lock(registry.mutex);
@@ -87,6 +87,8 @@ BufferListElement BufList::element(u32 index, Status& status) const
     return {};
 }
 
+// Updates the references to the buffers that an element names. Keeps a reference that still fits, because its buffer
+// may have been disposed of, and couldn't be found again.
 void BufList::holdMemory(u32 index)
 {
     const BufferListElement& element = elements_[index];
@@ -130,7 +132,8 @@ void BufList::dispose(ImageBuffers buffers)
             if (element.ownedBuffer == 0) element.ownedBuffer = element.address;
         }
     }
-    // The last reference may free buffers, so it goes outside the registry's lock.
+    // Destroying the last reference may free buffers. So `registered` is destroyed after the registry's lock is
+    // released.
     BufListRef registered;
     ListRegistry& registry = listRegistry();
     const std::lock_guard lock(registry.mutex);
@@ -141,7 +144,7 @@ void BufList::dispose(ImageBuffers buffers)
     registry.lists.erase(found);
 }
 
-// What the unit says of the buffers that it can use.
+// What the attributes of the unit and its board require of the buffers.
 struct BufList::Limits {
     const BoardInfo& board;
     u32 channel, channels, maxSkipCount, alignment;
@@ -171,7 +174,7 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     if (elements_.size() > unit.getAttributeU32(IMG_ATTR_MAX_NUM_BUFFERS, status))
         return status.fail(GRABIX_ERROR_TOO_MANY_LIST_BUFFERS);
     const Limits limits(unit, board, status);
-    const bool skipOnExtract = !!unit.tryAttribute<Bool32>(IMG_ATTR_SKIP_ON_EXTRACT);
+    const bool skipOnExtract = !!unit.attributeOrZero<Bool32>(IMG_ATTR_SKIP_ON_EXTRACT);
     if (status.failed()) return;
 
     const std::lock_guard lock(mutex_);
@@ -201,20 +204,20 @@ void BufList::checkAddress(u32 index, const Limits& limits, Status& status) cons
 {
     const u64 address = elements_[index].address;
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
-    const DriverBufferRef& librarys = memory_[index].image;
-    if (librarys && !librarys->contains(address, size)) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
+    const DriverBufferRef& allocated = memory_[index].image;
+    if (allocated && !allocated->contains(address, size)) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     const LentMemory& lent = memory_[index].lent;
     if (lent.owner && lent.address == address && lent.size < size) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (bufferSize_ != 0 && !librarys) { // buffers without a size are for the commit to refuse
+    } else if (bufferSize_ != 0 && !allocated) { // the commit fails if the list has no buffer size
         if (size == 0 || !(findDriverBuffer(address, size, status) || isWritable(address, size)))
             status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
     }
     if (address % limits.alignment != 0) status.fail(GRABIX_ERROR_BUFFER_NOT_ALIGNED);
 }
 
-u32 BufList::getCountedElements() const
+u32 BufList::getNumCountedElements() const
 {
     const std::lock_guard lock(mutex_);
     return countedElements_;
@@ -223,7 +226,7 @@ u32 BufList::getCountedElements() const
 u32 BufList::indexOfCountedElement(u32 position, Status& status) const
 {
     const std::lock_guard lock(mutex_);
-    if (countedElements_ == elements_.size() && position < countedElements_) return position; // as a rule all count
+    if (countedElements_ == elements_.size() && position < countedElements_) return position; // the usual case
     for (u32 index = 0; index < elements_.size(); ++index)
         if (elements_[index].counted && position-- == 0) return index;
     status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
@@ -240,7 +243,8 @@ void BufList::copyTo(BufferListDescriptorBlock& block, void* elements) const
     std::memcpy(elements, elements_.data(), elements_.size() * sizeof(BufferListElement));
 }
 
-// From the end, where a ring has it: every call on an acquiring unit asks.
+// Searches from the end, because that is where a ring has its loop command, and every call for an acquiring unit needs
+// the result.
 bool BufList::hasLoop() const
 {
     const std::lock_guard lock(mutex_);

@@ -1,5 +1,5 @@
-// A buffer list tells an acquisition unit where its images go: each element names a buffer and what comes after it.
-// Lists have an id for applications and live as long as somebody refers to them.
+// A buffer list tells a unit where to store its images. Each element names a buffer, and what comes after it.
+// Applications know a list by its id. The list is destroyed when the last reference to it is gone.
 #pragma once
 
 #include <atomic>
@@ -18,38 +18,40 @@ enum BufferCommand : u32 {
     nextBuffer = 1,
     loopToFirst = 2,
     endOfList = 8,
-    // Any other command leaves the element out: 16 in a new one.
+    // With any other command, such as the initial 16, the element isn't used.
 };
 
 class BufList {
 public:
     explicit BufList(u32 elementCount);
-    ~BufList(); // frees the buffers that it owns
+    ~BufList(); // frees the buffers that the list owns
     BufList(const BufList&) = delete;
 
-    // The registered list with that id, or none.
+    // Returns the list with this id if it is registered, or nullptr.
     static std::shared_ptr<BufList> reference(u32 id);
-    // Serves a unit that has no list of its own. Its one element is never counted.
+    // Returns the list for units without a list of their own. Its only element isn't used.
     static std::shared_ptr<BufList> defaultList();
 
     u32 getId() const { return id_; }
     u32 getNumElements() const { return static_cast<u32>(elements_.size()); }
 
-    // The interface id of the unit that took the list last, 0 for none.
+    // The interface id of the unit that has used this list last, or 0.
     u32 ownerId() const { return ownerId_; }
     void setOwnerId(u32 id)
     {
-        const std::lock_guard lock(taking_);
+        const std::lock_guard lock(ownerMutex_);
         ownerId_ = id;
     }
-    // As long as this is held no unit takes the list. Its holder waits for no board.
-    std::unique_lock<std::mutex> keepFromUnits() const { return std::unique_lock(taking_); }
-    void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // unless another has taken it since
+    // While the caller holds this lock, no unit can begin to use the list. The caller must not wait for a board
+    // meanwhile.
+    std::unique_lock<std::mutex> lockOwnerId() const { return std::unique_lock(ownerMutex_); }
+    void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // unless another unit uses the list
 
     u32 bufferSize() const { return bufferSize_; }
     void setBufferSize(u32 size) { bufferSize_ = size; }
 
-    // An element as it stands, or changed under the list's lock. Beyond the last: GRABIX_ERROR_BAD_BUFFER_INDEX.
+    // Both fail with GRABIX_ERROR_BAD_BUFFER_INDEX if the list has no such element. `change` runs under the list's
+    // lock, and gets a reference to the element.
     BufferListElement element(u32 index, Status& status) const;
     template <class Change>
     void changeElement(u32 index, Status& status, Change change)
@@ -60,29 +62,32 @@ public:
         holdMemory(index);
     }
 
-    // Memory of another owner that an element names. It stays as long as the list, and must hold the list's buffer
-    // size.
+    // Memory that an element uses, but that isn't a buffer of this library, such as an image object. The list keeps the
+    // owner alive, and validate() checks the size.
     struct LentMemory {
         std::shared_ptr<const void> owner;
         u64 address = 0, size = 0;
     };
     void borrowMemory(u32 index, LentMemory memory);
 
-    // Takes from the list the buffers that it owns. Those that are wanted go over to the set of taken ones, and are the
-    // caller's now; the others are freed. Needs no memory.
+    // Removes all buffers that the list owns. Those in `wanted` are moved to `taken`, and belong to the caller. The
+    // others are freed. Doesn't allocate memory.
     void takeOwnedBuffers(std::set<u64>& wanted, std::set<u64>& taken);
 
-    // Ends the registration. To free the buffers, the list comes to own those of all its elements: they go with it.
+    // Removes the list from the registered ones. With ImageBuffers::free, the list becomes the owner of the buffers of
+    // all its elements, and frees them when it is destroyed.
     void dispose(ImageBuffers buffers);
 
-    // Is the list fit for the unit? Also counts the elements that take part.
+    // Checks whether the unit can use the list. Also determines the counted elements, which are those that the
+    // acquisition fills.
     void validate(const AttributeOwner& unit, const BoardInfo& board, Status& status);
-    u32 getCountedElements() const;
+    u32 getNumCountedElements() const;
 
-    // The counted element with that position as an index into the list.
+    // Returns the index in the list of the counted element at this position.
     u32 indexOfCountedElement(u32 position, Status& status) const;
 
-    // What validation found and the elements, for the kernel driver. The memory has room for all elements.
+    // Copies the elements and the results of validate() for the kernel driver. `elements` must have room for all
+    // elements.
     void copyTo(BufferListDescriptorBlock& block, void* elements) const;
 
     bool hasLoop() const;
@@ -94,13 +99,14 @@ private:
     void checkAddress(u32 index, const Limits& limits, Status& status) const;
 
     const u32 id_;
-    mutable std::mutex taking_;
+    mutable std::mutex ownerMutex_;
     std::atomic<u32> ownerId_{0};
     std::atomic<u32> bufferSize_{0};
 
-    mutable std::mutex mutex_; // guards all below
+    mutable std::mutex mutex_; // guards all members below
     std::vector<BufferListElement> elements_;
-    // What each names of the library's buffers, which may be disposed of, or their unit closed, before the list goes.
+    // References that keep the memory of an element's buffers allocated, even if the application disposes of the
+    // buffers or closes their unit before the list is destroyed.
     struct Memory {
         DriverBufferRef image, owned;
         LentMemory lent;
@@ -114,5 +120,5 @@ private:
 
 using BufListRef = std::shared_ptr<BufList>;
 
-// Makes and registers a list. 0 on failure.
+// Creates and registers a list. Returns its id, or 0 after an error.
 u32 createBufList(u32 elementCount, Status& status);

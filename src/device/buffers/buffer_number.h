@@ -1,5 +1,6 @@
-// Finished buffers are counted on and on in 28 bits, so two numbers compare right as long as they lie less than half of
-// that apart. noBuffer means none yet as a count and any buffer as a target.
+// Buffers are numbered in the order in which they are acquired. The numbers have 28 bits, and begin again at 0 after
+// the highest one. So the comparisons here are right only if two numbers are less than half of this range apart.
+// noBuffer stands for "none yet" if it is a count, and for "any buffer" if it is a target.
 #pragma once
 
 #include "protocol/records.h"
@@ -11,6 +12,7 @@ constexpr u32 bufferDistance(u32 from, u32 to)
     return (to - from) & bufferNumberMask;
 }
 
+// Returns whether the buffer `target` has been finished, if `count` is the number of the latest finished buffer.
 constexpr bool hasReached(u32 target, u32 count)
 {
     if (target == noBuffer || count == noBuffer) return target == noBuffer;
@@ -18,21 +20,22 @@ constexpr bool hasReached(u32 target, u32 count)
     return ahead == 0 || ahead > halfBufferRange;
 }
 
-// The same question after a time-out, which answers differently at exactly half the range.
-constexpr bool hasReachedByTimeout(u32 target, u32 count)
+// Like hasReached(), but for a wait that has already ended, for example by a time-out. The result differs only if the
+// numbers are exactly half of the range apart.
+constexpr bool hasReachedAfterWait(u32 target, u32 count)
 {
     if (target == noBuffer || count == noBuffer) return target == noBuffer;
     return bufferDistance(target, count) <= halfBufferRange;
 }
 
-// The last buffers, which are still in memory, and their places among the counted elements of their list. The functions
-// need a last buffer and a place.
+// The latest buffers, whose images are still in memory, and their places. A place is an index among the counted
+// elements of the buffer list. Don't call the functions if `last` is noBuffer or `places` is 0.
 struct AvailableBuffers {
     u32 places = 0;
     u32 last = noBuffer;
     u32 lastPlace = 0;
 
-    // In the first round, numbers and places are the same.
+    // Until every place has been filled once, the number of a buffer is equal to its place.
     constexpr u32 size() const { return last == lastPlace ? last + 1 : places; }
     constexpr u32 oldest() const { return (last - size() + 1) & bufferNumberMask; }
     constexpr bool holds(u32 number) const { return bufferDistance(number, last) < size(); }

@@ -1,21 +1,22 @@
-// How a second-generation board lays the lines of its taps into its own memory, and how much of that memory an
-// acquisition may use. `Relup` has none.
+// Computes how a second-generation board stores the lines of its taps in its own memory, and how much of this memory an
+// acquisition can use. `Relup` has no such memory.
 #pragma once
 
 #include "protocol/front_end_records.h"
 #include "protocol/records.h"
 #include "runtime/status.h"
 
-// What the block depends on beside the taps.
+// The settings that the block depends on, besides the taps.
 struct SecondGenAcqWindow {
     u32 memorySize = 0;           // bytes
-    u32 onboardFrames = 0;        // 0: the list doesn't fit, and frames only pass through
-    bool usesWholeMemory = false; // frames that stay on the board, of a list that ends
+    u32 onboardFrames = 0;        // 0 if the images of the list don't fit, and only pass through
+    bool usesWholeMemory = false; // the images stay on the board, and the list ends
     bool swapColumns = false;
     bool swapRGB = false;
 };
 
-// A line that is too long for the board's counters and can't be cut into equal pieces is GRABIX_ERROR_ROI_TOO_LARGE.
+// Fails with GRABIX_ERROR_ROI_TOO_LARGE if a line is too long for the board's counters, and can't be split into equal
+// pieces.
 void checkLineGeometry(const TapConfiguration& taps, Status& status);
 
 AcquisitionWindowBlock fillAcquisitionWindowBlock(const SecondGenAcqWindow& window, const TapConfiguration& taps,

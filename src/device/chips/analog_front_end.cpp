@@ -10,34 +10,35 @@
 
 namespace {
 
-constexpr u32 furtherFactorOffset = 336, offsetBaseOffset = 340;
+// Places in the calibration memory. The unused factor is only checked.
+constexpr u32 unusedFactorOffset = 336, offsetBaseOffset = 340;
 
 bool isFactor(float factor)
 {
     return factor >= 0.5f && factor <= 1.5f;
 }
 
-bool isCalibrationSound(u32 device, Status& status)
+bool isCalibrationValid(u32 device, Status& status)
 {
     AnalogCalibration stored;
     readCalibration(device, stored.gainFactors, status);
     return std::ranges::all_of(stored.gainFactors, isFactor) &&
-           isFactor(std::bit_cast<float>(kernelRead32(device, calibrationWindow, furtherFactorOffset, status))) &&
+           isFactor(std::bit_cast<float>(kernelRead32(device, calibrationWindow, unusedFactorOffset, status))) &&
            kernelRead32(device, calibrationWindow, offsetBaseOffset, status) < 1024;
 }
 
 double getCalibratedGain(const AttributeOwner& unit, const AnalogCalibration& calibration)
 {
-    const u32 channel = unit.tryAttribute<u32>(IMG_ATTR_CHANNEL), gain = unit.tryAttribute<u32>(IMG_ATTR_GAIN);
+    const u32 channel = unit.attributeOrZero<u32>(IMG_ATTR_CHANNEL), gain = unit.attributeOrZero<u32>(IMG_ATTR_GAIN);
     if (channel >= calibration.channels || gain >= calibration.gains) return 1;
     return calibration.gainFactors[channel * calibration.gains + gain];
 }
 
-using Taps = std::array<double, 4>;     // from the outermost to the center
-using Equation = std::array<double, 5>; // the right side, then the factors of the four unknowns
+using Taps = std::array<double, 4>;     // the factors of a symmetric filter, from the outermost to the center
+using Equation = std::array<double, 5>; // the right side, then the coefficients of the four unknowns
 
-// The codes depend on how the results are rounded, so the order stays as it is: the last unknown goes first, and rows
-// are multiplied crosswise, never divided.
+// Solves four linear equations. Don't change the order of the operations, because it affects the rounding, and so the
+// codes for the chip. The last unknown is eliminated first, and rows are multiplied crosswise instead of divided.
 Taps solveLinear4(std::array<Equation, 4> m)
 {
     for (u32 row = 0, column = 4; row < 3; ++row, --column) {
@@ -61,10 +62,10 @@ Taps designChromaNotch(double gain, double sampleRate, double carrier)
     constexpr double threeDecibels = 1.41253754462275;
     const double x = carrier * (2 * std::numbers::pi / sampleRate);
     return solveLinear4({{
-        {gain, 2, 2, 2, 1},                                                // what doesn't change passes with the gain
-        {0, 2 * std::cos(3 * x), 2 * std::cos(2 * x), 2 * std::cos(x), 1}, // nothing of the carrier does
-        {gain * threeDecibels, -2, 2, -2, 1},                              // the finest detail is raised
-        {0, 6 * std::sin(3 * x), 4 * std::sin(2 * x), 2 * std::sin(x), 0}, // and the notch is flat at its bottom
+        {gain, 2, 2, 2, 1},                                                // a constant signal is multiplied by `gain`
+        {0, 2 * std::cos(3 * x), 2 * std::cos(2 * x), 2 * std::cos(x), 1}, // the color carrier is removed
+        {gain * threeDecibels, -2, 2, -2, 1},                              // the highest frequency is raised by 3 dB
+        {0, 6 * std::sin(3 * x), 4 * std::sin(2 * x), 2 * std::sin(x), 0}, // the notch has its minimum at the carrier
     }});
 }
 
@@ -72,7 +73,7 @@ Taps designChromaNotch(double gain, double sampleRate, double carrier)
 
 void checkCalibration(u32 device, Status& status)
 {
-    if (status.ok() && !isCalibrationSound(device, status)) status.fail(GRABIX_ERROR_CALIBRATION_CORRUPT);
+    if (status.ok() && !isCalibrationValid(device, status)) status.fail(GRABIX_ERROR_CALIBRATION_CORRUPT);
 }
 
 AnalogCalibration readAnalogCalibration(u32 device, Status& status)
@@ -84,7 +85,7 @@ AnalogCalibration readAnalogCalibration(u32 device, Status& status)
     return calibration;
 }
 
-// A white level above the range of the gain moves the whole range up.
+// If the white level is above the range of the selected gain, the offset moves the whole range up.
 u16 computeOffsetCode(const AttributeOwner& unit, const AnalogCalibration& calibration, Status& status)
 {
     struct Gain {

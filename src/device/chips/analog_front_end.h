@@ -1,5 +1,5 @@
-// The converter of `Somav` and `Pudex`: the offset of its black level, and the filter that takes the color carrier out
-// of the video signal and corrects the gain.
+// The analog-to-digital converter of `Somav` and `Pudex`. Its offset sets the black level. Its filter removes the color
+// carrier from the video signal, and corrects the gain.
 #pragma once
 
 #include <array>
@@ -9,19 +9,19 @@
 
 class AttributeOwner;
 
-// Neutral until a board has been read.
+// Calibration values of a board. The initial values are neutral.
 struct AnalogCalibration {
     static constexpr u32 channels = 4, gains = 4;
     std::array<float, channels* gains> gainFactors = {1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
     u32 offsetBase = 384;
 };
 
-// Words that can't be a board's are GRABIX_ERROR_CALIBRATION_CORRUPT.
+// Fails with GRABIX_ERROR_CALIBRATION_CORRUPT if a value in the calibration memory of the board is impossible.
 void checkCalibration(u32 device, Status& status);
 AnalogCalibration readAnalogCalibration(u32 device, Status& status);
 
 u16 computeOffsetCode(const AttributeOwner& unit, const AnalogCalibration& calibration, Status& status);
 
-// At some numbers of samples a line the carrier falls on half the sample rate, where no filter can take it out:
-// GRABIX_ERROR_BAD_CHROMA_FILTER.
+// Fails with GRABIX_ERROR_BAD_CHROMA_FILTER if the color carrier is at half the sample rate, because no filter can
+// remove it there. That happens with certain numbers of samples in a line.
 ChromaFilter buildChromaFilter(const AttributeOwner& unit, const AnalogCalibration& calibration, Status& status);

@@ -1,12 +1,13 @@
-// What was measured of an analog board when it was made stands in a memory of its own, as words of 32 bits.
+// Analog boards have a memory for calibration values, which were measured when the board was made. It consists of words
+// of 32 bits.
 #pragma once
 
 #include "platform/memory_block.h"
 #include "runtime/kernel_channel.h"
 
-inline constexpr u32 calibrationOffset = 272;
+inline constexpr u32 calibrationOffset = 272; // of the first value, in bytes
 
-// On a board without hardware the table stays as it is.
+// Reads the calibration values into `table`. If the board was created without hardware, the table stays unchanged.
 template <class Table>
 void readCalibration(u32 device, Table& table, Status& status)
 {

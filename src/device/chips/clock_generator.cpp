@@ -9,25 +9,25 @@ namespace {
 
 constexpr double referenceClock = 2e7, highestClock = 5e7;
 
-// The chip puts out the reference times the feedback divider, through the two others. Both searches take the first
-// dividers that come near enough, not the nearest.
+// The output of the chip is referenceClock * feedback / (reference * output). Both searches return the first dividers
+// that are accurate enough, and not the most accurate ones.
 struct Dividers {
     u32 feedback, reference, output;
 };
 
 namespace fs6377 {
 
-constexpr double lowestClock = 2e6; // a divider on the board halves it up to seven times
+constexpr double lowestClock = 2e6; // for lower frequencies, a divider on the board halves the clock up to seven times
 constexpr u32 mostHalvings = 7, undivided = 0x70;
 constexpr std::array<u32, 16> outputDividers = {1, 2, 3, 4, 5, 6, 8, 9, 10, 12, 15, 16, 18, 20, 25, 50};
 
-// It counts in eights and nines.
+// The chip forms the feedback divider as a sum of eights and nines, so some small numbers are impossible.
 constexpr bool isFeedbackDivider(u32 divider)
 {
     return divider >= 8 && divider <= 2047 && divider % 8 <= divider / 8;
 }
 
-// The output divider is its place in the list.
+// The result's `output` is an index into outputDividers.
 std::optional<Dividers> findParameters(double hertz)
 {
     if (hertz == 0) return Dividers{};
@@ -100,7 +100,7 @@ void CGS410Data::program(u32 device, double hertz, Status& status) const
     const auto dividers = findParameters(hertz);
     if (!dividers) return status.fail(GRABIX_ERROR_BAD_CLOCK_FREQUENCY);
 
-    // One shift register, of which each bit goes in a byte.
+    // The chip has a single shift register. The driver expects each of its bits in a byte of its own.
     const u64 word = 1 << 2 | (hertz < lowestFastClock) << 3 | 1 << 4 | (hertz == 0) << 5 | 1 << 6 | 1 << 13 |
                      u64{dividers->output - 1} << 15 | u64{dividers->reference} << 23 | u64{dividers->feedback} << 33;
     std::array<u32, 47> bits;

@@ -19,7 +19,8 @@ void fillHSLTables(ColorTables& tables)
         }
 }
 
-// Green picks the column of its table and red the row, so each must give the same whatever the other is.
+// The board uses green as the column and red as the row in both two-dimensional tables. So all rows of the green table
+// are equal, and so are all columns of the red table.
 void spreadLookupTables(ColorTables& tables, const u8* lutImage)
 {
     constexpr u32 entries = 256;
@@ -32,7 +33,7 @@ void spreadLookupTables(ColorTables& tables, const u8* lutImage)
 
 } // namespace
 
-void buildColourTables(ColorTables& tables, const u8* lutImage)
+void buildColorTables(ColorTables& tables, const u8* lutImage)
 {
     if (lutImage)
         spreadLookupTables(tables, lutImage);

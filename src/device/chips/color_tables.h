@@ -1,8 +1,9 @@
-// The three tables of `Gorup`. They hold either the lookup tables of blue, green and red, or what it takes to turn
-// these into lightness, saturation and hue.
+// The three color tables of `Gorup`. They contain either the lookup tables for blue, green and red, or a conversion of
+// these colors to lightness, saturation and hue.
 #pragma once
 
 #include "protocol/front_end_records.h"
 
-// From the image of three chips of eight bits; without one, for the conversion.
-void buildColourTables(ColorTables& tables, const u8* lutImage);
+// Fills the tables with the lookup tables in `lutImage`, which has 256 entries each for blue, green and red. If it is
+// nullptr, fills them with the conversion.
+void buildColorTables(ColorTables& tables, const u8* lutImage);

@@ -19,12 +19,13 @@ std::vector<u32> readTapLanes(const AttributeOwner& unit, Status& status)
     return lanes;
 }
 
-// A data line that the board doesn't have.
+// The error for a data line that the board doesn't have.
 constexpr i32 badDataLine = GRABIX_ERROR_OUT_OF_MEMORY;
 
+// The data lines that carry bits of pixels.
 struct PixelLines {
     u64 mask = 0;
-    bool spanning = false; // a component lies on two chips, so that neither knows its value
+    bool hasSplitComponent = false; // a component is split between two chips, so neither chip knows its value
 };
 
 PixelLines computeLutLineMask(const LutSettings& settings, Status& status)
@@ -38,14 +39,15 @@ PixelLines computeLutLineMask(const LutSettings& settings, Status& status)
                 status.fail(badDataLine);
                 return lines;
             }
-            lines.spanning |= first / settings.geometry.bits < last / settings.geometry.bits;
+            lines.hasSplitComponent |= first / settings.geometry.bits < last / settings.geometry.bits;
             for (u64 line = first; line <= last; ++line) lines.mask |= u64{1} << line;
         }
     }
     return lines;
 }
 
-// For each address of a chip, its bits in the order of the data lines. Those that carry nothing of a pixel are dropped.
+// Fills the table of a chip so that it only puts the bits of an address in the order of the data lines. Bits that don't
+// belong to a pixel become 0.
 template <class Entry>
 void remapAddresses(Entry* entries, u32 chip, const LutSettings& settings, u64 pixelLines, Status& status)
 {
@@ -60,7 +62,7 @@ void remapAddresses(Entry* entries, u32 chip, const LutSettings& settings, u64 p
     }
 }
 
-// What becomes of each value of a component.
+// Returns the output value for each value of a component.
 template <class Entry>
 std::vector<Entry> makeCurve(const LutSettings& settings)
 {
@@ -99,7 +101,8 @@ const std::vector<u16>* findUserTable(const UserLutTable& user, u32 component)
     return exists ? &user.tables[user.tableOfComponent[component]] : nullptr;
 }
 
-// A chip holds as many components as fit, evenly spaced.
+// Applies the curve, or the table of the application, to each component in the entries of a chip. A chip has as many
+// components as fit, at equal distances.
 template <class Entry>
 void applyCurve(Entry* entries, u32 chip, const LutSettings& settings, const std::vector<Entry>& curve,
                 const UserLutTable& user)
@@ -124,7 +127,7 @@ MemoryBlock fillLutImage(const LutSettings& settings, const PixelLines& lines, c
 {
     const u32 bits = settings.geometry.bits, size = 1 << bits;
     MemoryBlock image(u64{settings.geometry.chips} * size * sizeof(Entry));
-    const bool hasCurve = !lines.spanning && settings.inputBits <= bits;
+    const bool hasCurve = !lines.hasSplitComponent && settings.inputBits <= bits;
     const std::vector<Entry> curve = hasCurve ? makeCurve<Entry>(settings) : std::vector<Entry>();
     for (u32 chip = 0; chip < settings.geometry.chips; ++chip) {
         Entry* const entries = static_cast<Entry*>(image.data()) + chip * size;
@@ -132,7 +135,7 @@ MemoryBlock fillLutImage(const LutSettings& settings, const PixelLines& lines, c
         if (status.failed()) return {};
         if (hasCurve) {
             applyCurve(entries, chip, settings, curve, user);
-        } else if (settings.type == inverseTable) { // the one curve that works bit by bit
+        } else if (settings.type == inverseTable) { // the only curve that works on single bits
             const auto inverted = static_cast<Entry>(lines.mask >> chip * bits & (size - 1));
             std::for_each_n(entries, size, [&](Entry& entry) { entry ^= inverted; });
         }
@@ -148,7 +151,7 @@ UserLutTable makeUserLutTable(const AttributeOwner& unit, Status& status)
     user.bits = unit.getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status);
     if (status.failed() || user.bits == 0 || user.bits > user.mostBits) return user;
 
-    std::vector<u32> components = {0, 1, 2}; // of a color
+    std::vector<u32> components = {0, 1, 2}; // red, green and blue
     if (unit.getAttributeU32(IMG_ATTR_NUM_COMPONENTS, status) < 2) {
         const u32 lanesPerComponent = (user.bits + 7) / 8;
         components.resize(unit.getAttributeU32(IMG_ATTR_NUM_LUT_COMPONENTS, status));
@@ -184,9 +187,9 @@ LutSettings readLutSettings(const AttributeOwner& unit, Status& status)
     settings.highThreshold = number(IMG_ATTR_BIN_THRESHOLD_HIGH);
     settings.gain = unit.getAttributeDouble(IMG_ATTR_LUT_GAIN, status);
 
-    // Most models have no levels, and take the whole range.
+    // Most models have no attributes for the levels, so they use the whole range.
     Status levels;
-    settings.black = unit.tryAttribute<u32>(IMG_ATTR_ADC_BLACK);
+    settings.black = unit.attributeOrZero<u32>(IMG_ATTR_ADC_BLACK);
     settings.white = unit.getAttributeU32(IMG_ATTR_ADC_WHITE, levels);
     if (levels.failed()) settings.white = highestNumber(settings.inputBits);
     return settings;
@@ -224,7 +227,8 @@ void LookupTables::dropUserTables()
     user_.reset();
 }
 
-// The depth of the pixels can change while the camera stays initialized. Tables for the old one are of no use then.
+// Replaces the tables of the application if the number of bits in a component has changed. This can happen while the
+// camera is initialized, and makes the old tables useless.
 void LookupTables::followDepth(Status& status)
 {
     if (unit_.getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status) != user_->bits) makeUserTables(status);

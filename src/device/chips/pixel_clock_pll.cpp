@@ -10,7 +10,7 @@ void MicrolinearData::program(u32 device, Status& status) const
     const u32 delay = unit.number(IMG_ATTR_HDELAY) + 64;
     const u32 lockSpeed = unit.number(IMG_ATTR_LOCK_SPEED);
     const u32 speedCode = lockSpeed == 0 ? 3 : lockSpeed == 3 ? 2 : 1;
-    // The registers have four bits.
+    // Each register has four bits.
     const std::array<u32, 11> registers = {
         unit.bit(IMG_ATTR_CSYNC_HIGH_TRUE, 0) | unit.bit(IMG_ATTR_HVSYNC_HIGH_TRUE, 1) |
             unit.bit(IMG_ATTR_CLAMP_HIGH_TRUE, 2) | unit.bit(IMG_ATTR_FAST_6431_CLK, 3),
@@ -31,7 +31,7 @@ void MicrolinearData::program(u32 device, Status& status) const
 
 void ICS1523Data::program(u32 device, Status& status) const
 {
-    constexpr u32 fastestLock = 2; // of this chip; the attribute knows one more
+    constexpr u32 fastestLock = 2; // this chip doesn't have the attribute's value 3
     const ChipSettings unit(unit_, status);
     const u32 samples = unit.number(IMG_ATTR_SAMPLES_PER_LINE) - 8;
     const std::array<u32, 8> registers = {

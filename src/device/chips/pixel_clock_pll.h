@@ -1,5 +1,5 @@
-// The analog boards without a video decoder recover their pixel clock from the video signal with a phase-locked loop.
-// Its registers are made anew from the unit's attributes each time; nothing is read back.
+// The phase-locked loops (PLLs) with which analog boards that have no video decoder derive their pixel clock from the
+// video signal. All registers are computed from the unit's attributes each time, and never read.
 #pragma once
 
 #include <chrono>
@@ -9,11 +9,12 @@
 class AttributeOwner;
 struct BoardInfo;
 
-// What the board takes its line and frame timing from. Numbers from 0 on name a video channel.
+// Values of IMG_ATTR_LOCK_SELECT, which is the signal that the board synchronizes with. Numbers from 0 on stand for the
+// CSYNC signal of a video input.
 inline constexpr u32 lockToVideo = 0xFFFFFFFF, lockToExternalCSync = 0xFFFFFFFE, lockToExternal = 0xFFFFFFFD,
                      lockToExternalHVSync = 0xFFFFFFFC, lockToExternalHVSyncLinesOnly = 0xFFFFFFFB;
 
-// The modes in which the frames don't come from a composite sync signal.
+// Returns whether the board gets its frame timing from another signal than a composite sync signal.
 constexpr bool hasSeparateSyncs(u32 lockMode)
 {
     return lockMode >= lockToExternalHVSyncLinesOnly && lockMode <= lockToExternal;
@@ -21,7 +22,7 @@ constexpr bool hasSeparateSyncs(u32 lockMode)
 
 class PLLData {
 public:
-    static constexpr std::chrono::milliseconds lockTime{80}; // after a change of the signal
+    static constexpr std::chrono::milliseconds lockTime{80}; // after a change of the video signal
 
     virtual void program(u32 device, Status& status) const = 0;
 

@@ -1,5 +1,5 @@
-// What the chips behind the kernel driver have in common: their registers are made of a unit's attributes, a byte each,
-// and lent to the driver for one request.
+// Helpers for chips whose registers are computed from a unit's attributes, and sent in one request to the kernel
+// driver.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 #include "platform/memory_block.h"
 #include "runtime/kernel_channel.h"
 
-// Reads attributes, all into one status.
+// Reads attributes of a unit, and collects all errors in one status.
 class ChipSettings {
 public:
     ChipSettings(const AttributeOwner& unit, Status& status) : unit_(unit), status_(status) {}
@@ -17,11 +17,12 @@ public:
     u32 number(u32 id) const { return unit_.getAttributeU32(id, status_); }
     double real(u32 id) const { return unit_.getAttributeDouble(id, status_); }
     Rect rect(u32 id) const { return unit_.getAttributeRect(id, status_); }
-    bool isSet(u32 id) const; // a truth value, or a number that isn't 0
+    bool isSet(u32 id) const; // for an attribute that is a flag or a number
     u32 bit(u32 id, u32 position) const { return u32{isSet(id)} << position; }
     u32 bitUnless(u32 id, u32 position) const { return u32{!isSet(id)} << position; }
 
-    // The entry of the table that the attribute names. Beyond the last: the error, and an entry of zeros.
+    // Returns the table's entry at the index that the attribute contains. If the index is too high, fails with `error`,
+    // and returns zeros.
     template <class Entry, std::size_t size>
     Entry choose(u32 id, const Entry (&table)[size], i32 error) const
     {
@@ -36,7 +37,7 @@ private:
     Status& status_;
 };
 
-// Each register takes the low eight bits of its value.
+// Sends the low eight bits of each value as the contents of a register.
 template <class Request, std::size_t size>
 void sendRegisters(const Request& request, u32 device, const std::array<u32, size>& values, Status& status)
 {

@@ -8,8 +8,8 @@
 namespace {
 
 struct Range {
-    double codesPerVolt, codeAtZero; // of the white level
-    double blackStep;                // volts
+    double codesPerVolt, codeAtZero; // for the white level
+    double blackStep;                // volts for each code of the black level
 };
 constexpr std::array<Range, 3> ranges = {{
     {47.05882352941177, 3.705882352941174, 0.02},
@@ -17,13 +17,13 @@ constexpr std::array<Range, 3> ranges = {{
     {101.61290322580645, 0, 0.01},
 }};
 
-bool isSound(const RelupCalibration& table)
+bool isValid(const RelupCalibration& table)
 {
     constexpr RelupCalibration::References lowest[] = {{553, 369}, {497, 424}, {479, 442}};
     constexpr RelupCalibration::References highest[] = {{675, 451}, {607, 518}, {585, 540}};
     constexpr float largestCoefficients[] = {1.4f, 0.1f, 0.0001f, 1e-7f, 1e-10f, 1e-13f};
-    bool sound = true;
-    const auto expect = [&](auto value, auto from, auto to) { sound = sound && value >= from && value <= to; };
+    bool valid = true;
+    const auto expect = [&](auto value, auto from, auto to) { valid = valid && value >= from && value <= to; };
     for (u32 range = 0; range < ranges.size(); ++range) {
         expect(table.references[range].white, lowest[range].white, highest[range].white);
         expect(table.references[range].black, lowest[range].black, highest[range].black);
@@ -33,14 +33,14 @@ bool isSound(const RelupCalibration& table)
     expect(table.offsetCodesPerVolt, 180.0f, 220.0f);
     for (u32 i = 0; i < table.gainPolynomial.size(); ++i)
         expect(table.gainPolynomial[i], -largestCoefficients[i], largestCoefficients[i]);
-    return sound;
+    return valid;
 }
 
-bool isStoredTableSound(u32 device, Status& status)
+bool isStoredTableValid(u32 device, Status& status)
 {
     RelupCalibration table;
     readCalibration(device, table, status);
-    return isSound(table);
+    return isValid(table);
 }
 
 void writeDefaultCalibration(u32 device, Status& status)
@@ -52,12 +52,12 @@ void writeDefaultCalibration(u32 device, Status& status)
     if (status.failed()) return;
     kernelWriteBlock32(device, calibrationWindow, calibrationOffset, block.reference(), sizeof defaults / 4, status);
     kernelWrite32(device, calibrationWindow, reservedOffset, 0, status);
-    Status locked; // also after an error, or the memory stays writable
+    Status locked; // end the write even after an error, or the memory stays writable
     kernelEndRegisterWrite(device, locked);
     status.merge(locked);
 }
 
-// The code at which the polynomial gives that gain, by Newton's method.
+// Returns the code at which the polynomial has the value `gain`. Uses Newton's method.
 double solveForGain(const std::array<float, 6>& polynomial, double gain)
 {
     double code = 0;
@@ -116,9 +116,9 @@ u32 selectReferenceRange(const ReferenceLevels& levels)
 
 void repairRelupCalibration(u32 device, Status& status)
 {
-    if (status.failed() || isStoredTableSound(device, status) || status.failed()) return;
+    if (status.failed() || isStoredTableValid(device, status) || status.failed()) return;
     writeDefaultCalibration(device, status);
-    if (status.ok() && !isStoredTableSound(device, status)) status.fail(GRABIX_ERROR_CALIBRATION_CORRUPT);
+    if (status.ok() && !isStoredTableValid(device, status)) status.fail(GRABIX_ERROR_CALIBRATION_CORRUPT);
 }
 
 CalibratedCodes computeReferenceCodes(const RelupCalibration& calibration, const ReferenceLevels& levels,

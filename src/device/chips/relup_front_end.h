@@ -1,5 +1,6 @@
-// The analog front end of a `Relup` unit digitizes the voltages between a black and a white level. Earlier boards are
-// set by codes: a range, and where in it the two levels lie. A `RelupE` is calibrated and set by the levels themselves.
+// The analog front end of a `Relup` unit digitizes the voltages between a black level and a white level. On earlier
+// boards, the levels are set by codes, which consist of a range and the positions of both levels in this range. A
+// `RelupE` is calibrated, so its levels are set in volts.
 #pragma once
 
 #include <array>
@@ -17,28 +18,29 @@ struct ReferenceCodes {
     u32 range = 0, white = 0, black = 0;
 };
 
-// A level below its range gives a negative code, which as a u32 is beyond all that the front end takes.
+// If a level is below the range, its code is negative. Stored as a u32, this is higher than any valid code.
 ReferenceCodes voltageToCode(const ReferenceLevels& levels);
-ReferenceLevels codeToVoltage(const ReferenceCodes& codes); // zero for a range above 2
+ReferenceLevels codeToVoltage(const ReferenceCodes& codes); // returns zeros if the range is above 2
 
-// The range in which a `RelupE` digitizes the levels; unusableRange when they are too close together or too high.
+// Returns the range in which a `RelupE` digitizes the levels, or unusableRange if they are too close together or the
+// black level is too high.
 inline constexpr u32 unusableRange = 3;
 u32 selectReferenceRange(const ReferenceLevels& levels);
 
-// As it stands in the memory of a `RelupE`. Until one has been read: the defaults.
+// The calibration in the memory of a `RelupE`. The initial values are the defaults.
 struct RelupCalibration {
     struct References {
         u32 white, black;
     };
-    std::array<References, 3> references = {{{614, 410}, {552, 471}, {532, 491}}}; // codes, by range
+    std::array<References, 3> references = {{{614, 410}, {552, 471}, {532, 491}}}; // codes for each range
     float offsetCodesPerVolt = 200;
     std::array<float, 3> offsetAdjustments = {10, 10, 10};
-    std::array<float, 6> gainPolynomial = {0.733f, 0.00258f, 0.00000575f, 1e-9f, -4.105e-12f, 5e-15f}; // of the code
+    std::array<float, 6> gainPolynomial = {0.733f, 0.00258f, 0.00000575f, 1e-9f, -4.105e-12f, 5e-15f}; // code to gain
     std::array<float, 3> referenceVolts = {2.5f, 2.5f, 2.5f};
 };
 static_assert(sizeof(RelupCalibration) == 19 * 4);
 
-// One word out of its range has all of them replaced by the defaults, in the board's memory.
+// Writes the defaults to the board's memory if any value there is out of range.
 void repairRelupCalibration(u32 device, Status& status);
 
 struct CalibratedCodes {
@@ -46,7 +48,7 @@ struct CalibratedCodes {
     RelupCalibration::References references{};
 };
 
-// Levels that no codes reach are GRABIX_ERROR_BAD_WHITE_REFERENCE.
+// Fails with GRABIX_ERROR_BAD_WHITE_REFERENCE if no codes produce these levels.
 CalibratedCodes computeReferenceCodes(const RelupCalibration& calibration, const ReferenceLevels& levels,
                                       Status& status);
 
@@ -55,8 +57,8 @@ public:
     virtual void setGainCode(u32 code, Status& status) = 0;
     virtual void setReferenceRange(u32 white, u32 black, Status& status) = 0; // codes
 
-    // Calibrated boards: works out the offset, the gain and both references and sends them, in this order. Levels in
-    // the unusable range are GRABIX_ERROR_BAD_WHITE_REFERENCE, and nothing is sent.
+    // Only for calibrated boards. Computes and sends the offset, the gain and both references, in this order. If the
+    // levels are unusable, fails with GRABIX_ERROR_BAD_WHITE_REFERENCE, and sends nothing.
     virtual void setReferenceLevels(const ReferenceLevels& levels, Status& status) = 0;
 
 protected:

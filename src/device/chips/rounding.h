@@ -1,4 +1,4 @@
-// From the results of formulas to the codes that chips take, of which some are negative.
+// Rounds the results of formulas to codes for chips. Some codes are negative.
 #pragma once
 
 #include <cmath>
@@ -6,7 +6,7 @@
 
 #include "platform/types.h"
 
-// Halves round up. What lies outside is clamped, and what isn't a number is the lowest.
+// Halves are rounded up. Values outside the limits are replaced by the nearer limit, and NaN by `lowest`.
 inline i32 nearestCode(double value, i32 lowest = std::numeric_limits<i32>::min(),
                        i32 highest = std::numeric_limits<i32>::max())
 {

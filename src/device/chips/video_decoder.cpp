@@ -6,16 +6,19 @@
 
 namespace {
 
-// By IMG_ATTR_SAMSUNG_INPUT_SELECT: its bits, and the rows of the calibration that hold its two levels.
 struct Input {
-    u32 code, whiteRow, blackRow;
+    u32 code, whiteRow, blackRow; // the rows are those of the calibration for the two levels
 };
+
+// Indexed by IMG_ATTR_SAMSUNG_INPUT_SELECT.
 constexpr Input inputs[] = {{0, 0, 0}, {9, 1, 4}, {10, 2, 2}, {10, 2, 5}};
 
-// By bandwidth, then by peaking and chroma trap: neither, the trap, peaking, both.
 struct LumaFilter {
     u32 control, selection;
 };
+
+// The first index is the bandwidth. The second one is 0 for a plain filter, 1 with the chroma trap, 2 with peaking, and
+// 3 with both.
 constexpr std::array<LumaFilter, 4> lumaFilters[] = {
     {{{0x00, 0x0C}, {0x04, 0x0C}, {0x00, 0x0C}, {0x04, 0x0C}}},
     {{{0x01, 0x14}, {0x05, 0x04}, {0x02, 0x14}, {0x07, 0x04}}},
@@ -23,14 +26,14 @@ constexpr std::array<LumaFilter, 4> lumaFilters[] = {
     {{{0x08, 0x80}, {0x0D, 0x40}, {0x0B, 0x80}, {0x0F, 0x50}}},
 };
 
-// Steps of the contrast register that double the contrast. Each filter has a gain of its own: the column follows from
-// its control bits, the row from its selection.
+// The number of steps by which the contrast register doubles the contrast. It depends on the filter, because each
+// filter has a gain of its own. The column is computed from the filter's `control`, and the row from its `selection`.
 // clang-format off
 constexpr double contrastSteps[2][8] = {
     {136.9985,  88.0017, 122.9971, 102.9988,  91.0008, 118.003,  163.9916, 136.9987},
     { 91.0024,  91.0024,  91.0024,  91.0024, 121.9923, 121.9923, 121.9923, 121.9923},
 };
-constexpr double contrastStepsWithTrap[3][2][2][8] = { // by selection, video standard and sample rate
+constexpr double contrastStepsWithTrap[3][2][2][8] = { // indexed by selection, video standard and sample rate
     {{{133.9995,  88.9985, 131.0088, 114.0001,  89.0041, 119.0026, 173.9962, 152.0096},
       {169.9876, 113.9982, 165.0071, 142.9975, 114.0023, 152.0,    219.9952, 190.9935}},
      {{140.0014,  94.0022, 136.9993, 119.0013,  93.9983, 124.9966, 183.0011, 159.0056},
@@ -60,7 +63,7 @@ public:
         programChroma();
         programOutput();
         programBlackLevel();
-        computeColourPathGains();
+        computeColorPathGains();
     }
 
     std::array<u32, 64> registers{};
@@ -77,7 +80,7 @@ private:
     void programChroma();
     void programOutput();
     void programBlackLevel();
-    void computeColourPathGains();
+    void computeColorPathGains();
 
     const SamsungDecoderData& decoder_;
     const ChipSettings unit_;
@@ -127,10 +130,10 @@ void DecoderImage::programActiveVideo()
     registers[12] = (begin >> 3 & 0xE0) | (end >> 6 & 0x1C);
 }
 
-// The code counts down from the highest level.
+// The code is the number of steps by which the white level is below the highest level.
 void DecoderImage::programDecoderWhiteReference()
 {
-    constexpr u8 withNineBits = 0b1001; // either capability
+    constexpr u8 withNineBits = 0b1001; // any of these two capabilities means nine bits
     const auto& calibration = decoder_.calibration[input_.whiteRow];
     const double step = calibration.millivoltsPerStep != 0 ? calibration.millivoltsPerStep : 2.5;
     const double highest = calibration.highestWhite != 0 ? calibration.highestWhite : 900.0;
@@ -153,7 +156,7 @@ void DecoderImage::programDecoderLumaFilters()
     registers[24] = filter_.selection;
 }
 
-// The decoder gives all colors the smallest of the three gains; the color path adds the rest.
+// The decoder applies the smallest of the three gains to all colors, and the color path adds the rest.
 void DecoderImage::programDecoderPictureControls()
 {
     double gain = unit_.real(IMG_ATTR_COLOR_CONTRAST) * smallestGain_;
@@ -220,8 +223,8 @@ void DecoderImage::programBlackLevel()
     registers[43] = registers[44] = nearestCode(level);
 }
 
-// The color with the smallest gain passes as it is, and the two others are raised.
-void DecoderImage::computeColourPathGains()
+// The color path leaves the color with the smallest gain unchanged, and raises the two others.
+void DecoderImage::computeColorPathGains()
 {
     constexpr u8 green = 0, red = 1, blue = 2, inColor = 4;
     const u8 reference = red_ == smallestGain_ ? red : green_ == smallestGain_ ? green : blue;

@@ -1,4 +1,4 @@
-// Cuts the acquired window out of the camera's image in hardware. There is one kind for each way of doing that.
+// Cuts the window that is acquired out of the camera's image in hardware. Each kind of hardware has a derived class.
 #pragma once
 
 #include "protocol/records.h"
@@ -8,7 +8,7 @@ class ROI {
 public:
     virtual ~ROI() = default;
 
-    // One for each step of the unit. The window is that of the unit's tap configuration.
+    // The functions of the unit with the same names call these. `window` is the window in the unit's tap configuration.
     virtual void configure(const Rect& window, Status& status) = 0;
     virtual void commit(Status& status) = 0;
     virtual void arm(Status&) {}
@@ -17,6 +17,6 @@ public:
     virtual void unconfigure(Status&) {}
     virtual void fillAcquisitionSetup(AcquisitionSetupRecord&, Status&) {}
 
-    // The nearest window that the hardware can cut.
+    // Returns the nearest window that the hardware can cut out.
     virtual Rect coerce(const Rect& window) const = 0;
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr u32 largestScale = 8;
 constexpr u32 largestAlignment = 64;
-constexpr u32 largestPixel = 0xFFFF; // in bytes; keeps every product below within 64 bits
+constexpr u32 largestPixel = 0xFFFF; // in bytes; this limit keeps every product below within 64 bits
 constexpr u64 endOfImage = 1u << 31;
 
 constexpr i32 tapRectErrors[8] = {
@@ -31,7 +31,7 @@ constexpr bool readsLinesDown(u32 direction)
     return direction == normalDirection || direction == pixelsLeft;
 }
 
-// From the tap's place in the image to the order in which it sends its pixels and lines.
+// Converts the region of each tap from its place in the image to the order in which the tap sends its pixels and lines.
 void orientTapRects(TapConfiguration& result, Status& status)
 {
     const auto mirror = [](u32 end, u32 partEnd) { return end > partEnd ? end - partEnd : 0; };
@@ -46,13 +46,14 @@ void orientTapRects(TapConfiguration& result, Status& status)
     if (result.touchedTaps == 0) status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
 }
 
-// Of the first `count` lines of an image, those that one of several taps delivers when they take turns.
+// Several taps deliver the lines of an image in turn. Returns how many of the first `count` lines come from the given
+// tap.
 constexpr u32 countInterleavedLines(u32 count, u32 taps, u32 tap)
 {
     return (count + taps - 1 - tap) / taps;
 }
 
-// Gives each region its place in the order in which their lines arrive.
+// Sets `line` of each region to its place in the order in which the lines of the regions arrive.
 void orderLines(TapConfiguration& result, u32 regions)
 {
     const bool down = readsLinesDown(result.regions[0].direction);
@@ -64,7 +65,8 @@ void orderLines(TapConfiguration& result, u32 regions)
         }
 }
 
-// Side by side and below each other, as the blocks stand in the image.
+// Sets where each region goes in the destination. The regions lie side by side and below each other, like their blocks
+// in the image.
 void offsetBlocks(TapConfiguration& result, u32 regions, u32 blocksAcross)
 {
     std::array<u32, 8> columnBytes{}, rowLines{};
@@ -102,7 +104,7 @@ u64 extentBytes(const TapConfiguration& taps, u32 pixels)
 
 } // namespace
 
-// ---- What all regions of a window share ---------------------------------------------------------------------------
+// ---- The part that all regions of a window share ------------------------------------------------------------------
 
 TapComputation::TapComputation(TapLayout layout, const TapAttributes& attributes, const Request& request, Coerce coerce,
                                Status& status)
@@ -125,7 +127,7 @@ TapComputation::TapComputation(TapLayout layout, const TapAttributes& attributes
     applyScale(status);
 }
 
-// What would be divided by, or make a search endless.
+// Checks the values by which the computation divides, and those that determine how long a search takes.
 void TapComputation::checkNumbers(Status& status) const
 {
     const auto isScale = [](u32 scale) { return scale >= 1 && scale <= largestScale; };
@@ -159,7 +161,8 @@ void TapComputation::checkLayout(Status& status)
     const TapLayoutRow& row = layoutRow(layout_);
     const u32 taps = common_.tapCount;
     const bool countFits = taps >= row.fewestTaps && taps <= row.mostTaps;
-    // Fewer taps than halves leave no grid to check.
+    // This error must be reported first, because a single tap can't be shared between the two halves of this layout,
+    // and the checks below would divide by 0.
     if (layout_ == TapLayout::SplitAdjacent && !countFits) return status.fail(GRABIX_ERROR_BAD_TAP_COUNT);
 
     grid_ = row.gridFor(taps);
@@ -181,7 +184,7 @@ void TapComputation::checkLayout(Status& status)
     if (!normal && !contains(common_.image, frames)) status.fail(GRABIX_ERROR_BAD_SYNC_RECT);
 }
 
-// All blocks have the size of the first tap.
+// Returns the block that the tap belongs to. All blocks have the size of the first tap's valid rectangle.
 Rect TapComputation::blockOfTap(u32 tap) const
 {
     const Rect& first = common_.taps[0].validRect;
@@ -195,7 +198,7 @@ void TapComputation::checkArrangement(Status& status) const
     for (u32 k = 0; k < grid_.frames.across * grid_.frames.down; ++k) {
         const Rect& rect = common_.taps[k].validRect;
         Rect expected = blockOfTap(k);
-        if (layout_ == TapLayout::SplitAdjacent && k > 0) expected.top = rect.top; // only the first must begin at 0
+        if (layout_ == TapLayout::SplitAdjacent && k > 0) expected.top = rect.top; // only tap 0 must begin at line 0
         if (rect != expected || rect.width % grid_.pixelInterleave() != 0 || rect.height % grid_.lineInterleave() != 0)
             return status.fail(tapRectErrors[k]);
     }
@@ -209,7 +212,7 @@ void TapComputation::applyScale(Status& status)
     dropTaps(common_.pixelInterleave, common_.horizontalScale);
     dropTaps(common_.lineInterleave, common_.verticalScale);
 
-    // A field is every second line, so a scaled image is taken from one field alone.
+    // A field consists of every second line, so a vertically scaled image can be taken from a single field.
     if (common_.fieldMode && common_.verticalScale != 1) {
         const auto halve = [](Rect& rect) { rect = Rect(rect.left, rect.width, rect.top / 2, rect.height / 2); };
         common_.fieldMode = 0;
@@ -219,8 +222,8 @@ void TapComputation::applyScale(Status& status)
     }
 }
 
-// Scaling leaves out pixels or lines. Taps that would deliver nothing else take no part, and the scale is that of the
-// others.
+// Scaling leaves out pixels or lines. If all pixels or lines of a tap would be left out, the tap isn't used at all, and
+// `scale` is reduced to the scale of the remaining taps.
 void TapComputation::dropTaps(u32 interleave, u32& scale)
 {
     u32 kept = 0;
@@ -290,7 +293,8 @@ void TapComputation::clipROIToTaps(TapConfiguration& result, Status& status) con
             const u32 bottom = countInterleavedLines(part.bottom - block.top, m, k % m);
             tap.roi = Rect((part.left - block.left) / p, part.width / p, top, bottom - top);
         }
-        // Taps whose pixels alternate deliver the same part each, if they deliver.
+        // Taps whose pixels alternate must deliver equal parts of the region. Only in the layout Adjacent, some may
+        // deliver nothing.
         const bool mayBeEmpty = layout_ == TapLayout::Adjacent;
         if (tap.roi != result.taps[k - k % p].roi && !(mayBeEmpty && tap.roi.isEmpty()))
             return status.fail(GRABIX_ERROR_ROI_TOO_LARGE);
@@ -301,7 +305,7 @@ void TapComputation::clipROIToTaps(TapConfiguration& result, Status& status) con
 void TapComputation::computeTapOffsets(TapConfiguration& result, Status& status) const
 {
     if (status.failed()) return;
-    // Taps whose pixels alternate arrive as one region with wider pixels.
+    // Taps whose pixels alternate are combined into a single region with wider pixels.
     const u32 p = result.pixelInterleave;
     u32 regions = 0;
     for (u32 k = 0; k < result.tapCount; ++k) {
@@ -337,7 +341,8 @@ void TapComputation::computeWindow(TapConfiguration& result, Status& status) con
         window = Rect(left, std::max(window.right, rect.right) - left, top, std::max(window.bottom, rect.bottom) - top);
     }
 
-    // The alignment and the hardware may each undo what the other has done.
+    // Aligning the window and adapting it to the hardware can undo each other's changes. So repeat both until they
+    // agree.
     constexpr u32 mostAttempts = 512;
     bool agreed = false;
     for (u32 attempt = 0; attempt < mostAttempts && !agreed; ++attempt) {
@@ -360,7 +365,8 @@ void TapComputation::computeWindow(TapConfiguration& result, Status& status) con
     }
 }
 
-// Widens the window to the left until the counters can count its bytes, as near as whole pixels allow.
+// Widens the window to the left, so that its position and width in bytes suit the counters of the board, as nearly as
+// whole pixels allow.
 Rect TapComputation::alignWindow(const Rect& window, const TapConfiguration& result) const
 {
     const u64 b = result.bytesPerPixel, h = result.horizontalScale;
@@ -386,7 +392,7 @@ Rect TapComputation::alignWindow(const Rect& window, const TapConfiguration& res
     return Rect(static_cast<u32>(left), saturate(width), window.top, window.height);
 }
 
-// ---- What a configuration says ------------------------------------------------------------------------------------
+// ---- Properties of a configuration --------------------------------------------------------------------------------
 
 u32 countRegions(const TapConfiguration& taps)
 {

@@ -1,5 +1,5 @@
-// Works out where the parts of an image go that several taps deliver. It knows a unit only by what its attributes
-// said when they were read, so a search may try thousands of regions.
+// Computes how the parts of an image that several taps deliver are put together. The unit's attributes are read only
+// once, into TapAttributes, so that a search can try thousands of regions.
 #pragma once
 
 #include <functional>
@@ -15,38 +15,41 @@ struct TapAttributes {
     u32 bytesPerPixel = 1;
     u32 bitsPerPixel = 8;
     bool interlaced = false;
-    bool fieldMode = false; // an image holds two fields, and windows count the lines of one
+    bool fieldMode = false; // an image consists of both fields; see userToImage()
     bool linescan = false;
     bool invert = false;
-    bool cutsRegions = false; // regions are cut to what lies in the window
+    bool cutsRegions = false; // the part of a region outside the window is cut off
 
-    // In bytes, as the board's counters and its transfers need them.
+    // In bytes. The board's transfers and counters require these.
     u32 transferAlignment = 1;
     u32 counterWidthAlignment = 1;
     u32 counterLeftAlignment = 1;
     u32 minCounterWidth = 0;
 };
 
-// Everything that regions of one acquisition window, at one scale, have in common is checked once. Windows are in the
-// user's coordinates, regions relative to them and in scaled pixels.
+// Computes regions of interest for one acquisition window at one scale. The constructor checks everything that doesn't
+// depend on the region. The window is in the user's coordinates. Regions are relative to the window, and in scaled
+// pixels.
 class TapComputation {
 public:
     struct Request {
         Rect window;
         u32 horizontalScale = 1, verticalScale = 1;
     };
-    using Coerce = std::function<Rect(const Rect& window)>; // the nearest window that the hardware can cut
+    using Coerce = std::function<Rect(const Rect& window)>; // see ROI::coerce()
 
     TapComputation(TapLayout layout, const TapAttributes& attributes, const Request& request, Coerce coerce,
                    Status& status);
 
-    // Returns the region as it will be acquired; all zero when the taps can't deliver it.
+    // Returns the region that will be acquired, or an empty one if the taps can't deliver it.
     Rect compute(const Rect& roi, TapConfiguration& result, Status& status) const;
 
-    // The region itself or the nearest one that can be had, larger or smaller; all zero, with the last reason, when
-    // there is none.
+    // Returns the region itself, or else the nearest larger or smaller one (see `larger`) that the taps can deliver. If
+    // there is none, returns an empty one, with the error of the last attempt. With `offsetsFirst`, the search tries
+    // other positions before it changes the size.
     Rect fit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const;
-    // Tries the other direction too, and at last the whole window.
+
+    // Like fit(), but if no region is found, also searches in the other direction, and finally tries the whole window.
     Rect fitCompatible(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const;
 
 private:
@@ -70,13 +73,13 @@ private:
     const Request request_;
     const Coerce coerce_;
     TapGrid grid_{};
-    TapConfiguration common_; // as far as it doesn't depend on the region
+    TapConfiguration common_; // the part of the result that doesn't depend on the region
 };
 
 u32 countRegions(const TapConfiguration& taps);
 
-// Bytes that the hardware delivers for each line of its window.
+// Returns the number of bytes that the hardware delivers for each line of its window.
 u64 lineBytes(const TapConfiguration& taps);
 
-// Whether the data must be put in order on its way to a buffer with rows of these sizes.
+// Returns whether the pixels must be rearranged on their way to a buffer whose rows have these sizes.
 bool mustRearrange(const TapConfiguration& taps, u32 roiWidth, u32 rowPixels, u32 rowBytes);

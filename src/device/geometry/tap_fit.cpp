@@ -1,4 +1,4 @@
-// The search for the nearest region that taps can deliver.
+// The part of TapComputation that searches for the nearest region that the taps can deliver.
 #include <vector>
 
 #include "device/geometry/tap_computation.h"
@@ -9,8 +9,8 @@ struct Span {
     u32 start, size;
 };
 
-// What to try along one axis, nearest first. The spans of a group share their size when offsets are to change first,
-// else their start.
+// Returns the spans to try along one axis, beginning with the nearest. The spans of a group have the same size if
+// `offsetsFirst` is true, and otherwise the same start.
 std::vector<std::vector<Span>> spansNear(Span placed, u32 steps, bool larger, bool offsetsFirst)
 {
     const i64 outward = larger ? 1 : -1;

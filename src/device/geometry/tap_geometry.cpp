@@ -25,22 +25,23 @@ u32 TapDemystify::countTaps(const AttributeOwner& unit)
 {
     u32 taps = 0;
     for (const TapIds& ids : tapIds)
-        if (!unit.tryAttribute<Rect>(ids.validRect).isEmpty()) ++taps;
+        if (!unit.attributeOrZero<Rect>(ids.validRect).isEmpty()) ++taps;
     return taps;
 }
 
 bool TapDemystify::usesFieldMode() const
 {
-    return layout_ == TapLayout::Normal && unit_.tryAttribute<Bool32>(IMG_ATTR_INTERLACED) &&
-           unit_.tryAttribute<u32>(IMG_ATTR_FRAME_FIELD_INTERNAL) == bothFieldsInFrame;
+    return layout_ == TapLayout::Normal && unit_.attributeOrZero<Bool32>(IMG_ATTR_INTERLACED) &&
+           unit_.attributeOrZero<u32>(IMG_ATTR_FRAME_FIELD_INTERNAL) == bothFieldsInFrame;
 }
 
 Rect TapDemystify::getImageRect() const
 {
     const TapLayoutRow& row = layoutRow(layout_);
     const bool anyCount = row.fewestTaps != row.mostTaps;
-    const u32 taps = anyCount ? std::max(unit_.tryAttribute<u32>(IMG_ATTR_NUM_TAPS), 1u) : row.fewestTaps;
-    return frameOfOneTap(unit_.tryAttribute<Rect>(IMG_ATTR_MAX_IMAGE_RECT), row.gridFor(taps).frames, usesFieldMode());
+    const u32 taps = anyCount ? std::max(unit_.attributeOrZero<u32>(IMG_ATTR_NUM_TAPS), 1u) : row.fewestTaps;
+    return frameOfOneTap(unit_.attributeOrZero<Rect>(IMG_ATTR_MAX_IMAGE_RECT), row.gridFor(taps).frames,
+                         usesFieldMode());
 }
 
 Rect TapDemystify::transformRect(const Rect& rect, Toward toward) const
@@ -48,7 +49,8 @@ Rect TapDemystify::transformRect(const Rect& rect, Toward toward) const
     return toward == Toward::user ? imageToUser(rect, usesFieldMode()) : userToImage(rect, usesFieldMode());
 }
 
-// Only what no region depends on: the row sizes and the region of interest are themselves fitted when they are read.
+// Reads only attributes that don't depend on the region of interest. Reading the region itself, or the size of a row,
+// may fit the region to the taps, and so call this function again.
 TapAttributes TapDemystify::readAttributes(Status& status) const
 {
     const auto number = [&](u32 id) { return unit_.getAttributeU32(id, status); };
@@ -58,7 +60,8 @@ TapAttributes TapDemystify::readAttributes(Status& status) const
     TapAttributes attributes;
     attributes.image = rect(IMG_ATTR_MAX_IMAGE_RECT);
     attributes.sync = rect(IMG_ATTR_SYNC_RECT);
-    const u32 taps = std::max(countTaps(unit_), 1u); // the others have no lanes, which would take long to find out
+    // Unused taps have no data lanes, so don't read their attributes, which would take long.
+    const u32 taps = std::max(countTaps(unit_), 1u);
     for (u32 k = 0; k < attributes.taps.size(); ++k)
         attributes.taps[k] = {
             rect(tapIds[k].validRect), {}, number(tapIds[k].direction), k < taps ? number(tapIds[k].dataLanes) : 0};
@@ -67,7 +70,7 @@ TapAttributes TapDemystify::readAttributes(Status& status) const
     attributes.interlaced = truth(IMG_ATTR_INTERLACED);
     attributes.fieldMode = attributes.interlaced && number(IMG_ATTR_FRAME_FIELD_INTERNAL) == bothFieldsInFrame;
     attributes.linescan = truth(IMG_ATTR_LINESCAN);
-    attributes.invert = bool{unit_.tryAttribute<Bool32>(IMG_ATTR_INVERT)};
+    attributes.invert = bool{unit_.attributeOrZero<Bool32>(IMG_ATTR_INVERT)};
     attributes.cutsRegions = truth(IMG_ATTR_ROI_COMPATIBILITY_MODE);
     attributes.transferAlignment = number(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT);
     attributes.counterWidthAlignment = number(IMG_ATTR_COUNTER_RECT_WIDTH_ALIGNMENT);
@@ -79,7 +82,7 @@ TapAttributes TapDemystify::readAttributes(Status& status) const
 TapComputation TapDemystify::prepare(const TapComputation::Request& request, Status& status) const
 {
     ROI* const engine = roi_.get();
-    if (!engine) status.fail(GRABIX_ERROR_OUT_OF_MEMORY); // an open unit has one unless there was no memory for it
+    if (!engine) status.fail(GRABIX_ERROR_OUT_OF_MEMORY); // an open unit lacks a ROI object only if memory ran out
     return {layout_, readAttributes(status), request, [engine](const Rect& window) { return engine->coerce(window); },
             status};
 }

@@ -1,6 +1,6 @@
-// A camera may deliver its image through up to eight taps, each with a part of the image and a direction of its own.
-// This works out, from the attributes of a unit, which window the hardware must cut and where each part of it goes; and
-// it finds the nearest region of interest that the taps can deliver.
+// A camera can deliver its image through up to eight taps. Each tap sends a part of the image, in a direction of its
+// own. TapDemystify computes from the attributes of a unit which window the hardware must cut out, and where each part
+// goes in the image. It also finds the nearest region of interest that the taps can deliver.
 #pragma once
 
 #include <memory>
@@ -12,28 +12,32 @@ class ROI;
 
 class TapDemystify {
 public:
-    // None, with GRABIX_ERROR_BAD_TAP_CONFIGURATION, for a number that is no layout. `roi` is where the unit keeps its
-    // region engine, which comes and goes.
+    // Fails with GRABIX_ERROR_BAD_TAP_CONFIGURATION if `layout` isn't a TapLayout. `roi` refers to the unit's pointer
+    // and not to the ROI object, because the unit replaces this object.
     static std::unique_ptr<TapDemystify> create(const AttributeOwner& unit, const std::unique_ptr<ROI>& roi, u32 layout,
                                                 Status& status);
 
-    // How many of the eight taps deliver anything.
+    // Returns the number of taps that deliver a part of the image.
     static u32 countTaps(const AttributeOwner& unit);
 
-    // The image that one tap delivers.
+    // Returns the image that one tap delivers.
     Rect getImageRect() const;
-    // Between the lines of a field, as the user counts them, and the lines of the image.
+
+    // Converts a rectangle between the coordinates of users and those of the image. They differ only in field mode, in
+    // which users count the top in lines of a field.
     enum class Toward { image, user };
     Rect transformRect(const Rect& rect, Toward toward) const;
 
-    // Publishes the configuration that the unit's attributes ask for. It stays valid until it is invalidated.
+    // Computes the configuration from the unit's attributes, and stores it for getTapConfiguration(). It is valid until
+    // invalidate() is called.
     void buildTapConfiguration(Status& status);
     const TapConfiguration& getTapConfiguration() const { return published_; }
     bool isValid() const { return valid_; }
     void invalidate() { valid_ = false; }
 
-    // The nearest that the taps can deliver; all zero, with the last reason, when there is none. `larger` grows the
-    // rectangle, else it shrinks. Regions are relative to the window.
+    // These return the nearest rectangle that the taps can deliver. If there is none, they return an empty one, with
+    // the error of the last attempt. The rectangle is enlarged if `larger` is true, and otherwise reduced. Regions of
+    // interest are relative to the window.
     Rect fitROI(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale, bool larger,
                 bool offsetsFirst, Status& status) const;
     Rect fitROICompatible(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale,

@@ -2,7 +2,7 @@
 
 namespace {
 
-constexpr u32 each = 0; // as many as there are taps
+constexpr u32 each = 0; // stands for the number of taps
 
 // clang-format off
 constexpr TapLayoutRow rows[tapLayouts] = {
@@ -40,7 +40,7 @@ Rect frameOfOneTap(const Rect& image, TapGrid::Size frames, bool fieldMode)
 Rect userToImage(const Rect& rect, bool fieldMode)
 {
     if (!fieldMode) return rect;
-    const u32 top = rect.top > 0x7FFFFFFF ? 0xFFFFFFFF : rect.top * 2; // what is out of reach stays out of reach
+    const u32 top = rect.top > 0x7FFFFFFF ? 0xFFFFFFFF : rect.top * 2; // an overflow must not make an invalid top valid
     return Rect(rect.left, rect.width, top, rect.height);
 }
 

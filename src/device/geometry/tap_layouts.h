@@ -1,4 +1,4 @@
-// The seven ways in which taps share an image, each as two grids, and what follows from them alone.
+// The seven layouts, which are the ways in which the taps of a camera share the image.
 #pragma once
 
 #include "protocol/rect.h"
@@ -14,8 +14,9 @@ enum class TapLayout : u32 {
 };
 inline constexpr u32 tapLayouts = 7;
 
-// Each tap delivers a frame, and the frames together have the size of the image. The image falls into blocks. A block
-// belongs to one tap, or to several that take turns, pixel by pixel or line by line.
+// Describes a layout by two grids. `frames`: each tap delivers one frame, and all frames together have the size of the
+// image. `blocks`: the image is divided into blocks. Each block comes from one tap, or from several taps that alternate
+// pixel by pixel or line by line.
 struct TapGrid {
     struct Size {
         u32 across, down;
@@ -35,9 +36,10 @@ struct TapLayoutRow {
 };
 const TapLayoutRow& layoutRow(TapLayout layout);
 
-// The frame of one tap. In field mode, which only the normal layout knows, it is one field.
+// Returns the frame that one tap delivers. In field mode, which only the layout Normal supports, this is a field.
 Rect frameOfOneTap(const Rect& image, TapGrid::Size frames, bool fieldMode);
 
-// In field mode users count the top in lines of a field.
+// In field mode, an image consists of both fields, and users count the top of a rectangle in lines of a field. These
+// functions convert it to and from lines of the image. The height always counts lines of the image.
 Rect userToImage(const Rect& rect, bool fieldMode);
 Rect imageToUser(const Rect& rect, bool fieldMode);

@@ -222,7 +222,7 @@ void GrabixBoard::closeAcqUnit(u32 index, ImageBuffers buffers, Status& status)
     if (unit->changeExecutionState(ExecutionState::Closed, status) == ExecutionState::Closed)
         triggerDrives_->removeForUnit(index, DrivenLevel::preserve);
     unit->disposeOwnBufferList();
-    letInterfaceBuffersGo(unit->getInterfaceId(), buffers);
+    releaseInterfaceBuffers(unit->getInterfaceId(), buffers);
 }
 
 void GrabixBoard::closeUnits()

@@ -12,7 +12,8 @@ bool isOneOf(u32 number, std::initializer_list<u32> numbers)
     return std::ranges::count(numbers, number) != 0;
 }
 
-// A Synlink line arrives through a chip trigger that belongs to its user, and goes with that user.
+// Two resources for the same Synlink line don't count as the same signal. Each of them gets the line's signal through
+// an external trigger of the chip, and releases this trigger at its end.
 bool isSameSignal(const ResourceImp& a, const ResourceImp& b)
 {
     if (a.getType() != b.getType() || a.getValue() != b.getValue()) return false;
@@ -71,7 +72,8 @@ bool EventResourceImp::conflictsWith(const ResourceImp& earlier) const
            (pin_ && other.pin_ && !isSameSignal(*pin_, *other.pin_));
 }
 
-// What changes for the slot when this event comes or goes.
+// Describes what the driver must change in the slot when this event is reserved or released. The source changes only
+// for the first and last event in the slot, and the pin only for the first and last one with a pin.
 EventRecord EventResourceImp::describeChange() const
 {
     const auto usesSlot = [this](const EventResourceImp& other) {

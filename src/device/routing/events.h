@@ -1,5 +1,5 @@
-// Event slots carry a signal across a second-generation board: to an interrupt, a trigger line or a pin of the timing
-// chip. Those of the first range take nearly any source, those of the second only a few.
+// An event slot carries a signal across a second-generation board: to an interrupt, to a trigger line, or to a pin of
+// the timing chip. The slots of the first range accept nearly any source, and those of the second range only a few.
 #pragma once
 
 #include "device/routing/ozu.h"
@@ -37,8 +37,8 @@ public:
     };
     EventResourceManager(u32 device, Slots slots) : ResourceManager(device), slots(slots) {}
 
-    // The source is a trigger line, an internal signal or a pin; for any other there is no slot. A shared event goes
-    // into the slot of others that want the same.
+    // The source must be a trigger line, an internal signal or a pin. Otherwise, allocating the event fails. Shared
+    // events with the same source and pin can use the same slot.
     EventHandle createSharedEvent(ResourceHandle source, OzuPinHandle toPin = {});
     EventHandle createExclusiveEvent(ResourceHandle source);
 

@@ -14,7 +14,7 @@ using Type = ResourceType;
 // Counters 4 and 5 have fewer settings than the others, and pins of their own for gate and source.
 constexpr u32 firstSimpleCounter = 4;
 
-// The pins come in fours, one four for each counter, from the top down.
+// From pin 8 on, the pins form groups of four. Each counter has a group of its own: counter 0 has the highest pins.
 enum PinRole : u32 { outputRole = 0, gateRole = 2, sourceRole = 3 };
 constexpr u32 pinsOfCounter = 4, firstCounterPin = 8;
 
@@ -28,7 +28,7 @@ constexpr bool hasRole(u32 pin, PinRole role)
     return pin >= firstCounterPin && pin % pinsOfCounter == role;
 }
 
-// Events come in on these, so each carries one user's signal.
+// Signals from event slots enter the chip at these pins, so each pin can carry the signal of only one user.
 constexpr bool isEventPin(u32 pin)
 {
     return hasRole(pin, gateRole) && pin <= 26;
@@ -62,7 +62,7 @@ OzuSignal signalOf(const ResourceHandle& resource)
     case Type::synlinkLine: return {OzuSignal::synlinkLine, value};
     case Type::timebase: return {OzuSignal::timebase, value};
     case Type::logicLevel: return {OzuSignal::logicLevel, value};
-    default: return {}; // not of the chip
+    default: return {}; // not a signal of the chip
     }
 }
 
@@ -79,13 +79,14 @@ std::vector<u32> OzuPinResourceImp::getCandidates() const
 {
     constexpr u32 order[ozuPins] = {0,  1,  2,  3,  4,  5,  6,  7,  16, 17, 18, 19, 20, 21, 22, 23, 8,  9,  10, 11,
                                     12, 13, 14, 15, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37, 38, 39};
-    return restricted(order, only_);
+    return restricted(order, requiredNumber_);
 }
 
 bool OzuPinResourceImp::conflictsWith(const ResourceImp& earlier) const
 {
     if (const auto* counter = earlier.as<OzuCounterResourceImp>()) return !counter->canUsePin(*this);
-    if (const auto* trigger = earlier.as<OzuIntTrigResourceImp>()) // line 0 reaches every pin, the others each eighth
+    // Internal trigger 0 can listen to every pin. Any other trigger can listen only to every eighth pin.
+    if (const auto* trigger = earlier.as<OzuIntTrigResourceImp>())
         return trigger->getSource() == this && trigger->getValue() != 0 &&
                trigger->getValue() != getValue() % ozuIntTrigs;
     return haveSameNumber(*this, earlier) &&
@@ -110,7 +111,7 @@ void OzuPinResourceImp::send(u32 mode, Status& status) const
 std::vector<u32> OzuIntTrigResourceImp::getCandidates() const
 {
     constexpr u32 order[ozuIntTrigs] = {7, 6, 5, 4, 3, 2, 1, 0};
-    return restricted(order, only_);
+    return restricted(order, requiredNumber_);
 }
 
 bool OzuIntTrigResourceImp::conflictsWith(const ResourceImp& earlier) const
@@ -136,7 +137,7 @@ void OzuIntTrigResourceImp::unreserve(Status& status)
 
 void OzuCounterResourceImp::reset()
 {
-    only_.reset();
+    requiredNumber_.reset();
     configuration_ = {};
     inputs_ = {};
 }
@@ -167,7 +168,7 @@ bool OzuCounterResourceImp::fitsSimpleCounter() const
 std::vector<u32> OzuCounterResourceImp::getCandidates() const
 {
     constexpr u32 order[ozuCounters] = {5, 4, 3, 2, 1, 0};
-    return restricted(std::span(order).last(fitsSimpleCounter() ? ozuCounters : firstSimpleCounter), only_);
+    return restricted(std::span(order).last(fitsSimpleCounter() ? ozuCounters : firstSimpleCounter), requiredNumber_);
 }
 
 bool OzuCounterResourceImp::conflictsWith(const ResourceImp& earlier) const
@@ -225,7 +226,7 @@ void OzuCounterResourceImp::configure(Status& status) const
 void OzuCounterResourceImp::arm(Status& status) const
 {
     const OzuCounterRecord record = describe();
-    if (status.ok()) kernelOzuResourceSet(device(), &record, status);
+    if (status.ok()) kernelStartOzuCounter(device(), &record, status);
 }
 
 void OzuCounterResourceImp::unreserve(Status& status)
@@ -254,7 +255,8 @@ std::vector<u32> OzuExtTrigResourceImp::getCandidates() const
     return {ozuFirstBoardLine + boardLine_};
 }
 
-// Those that make the same of one event slot share a line, and any number listen to a line of the board.
+// Several resources can share a line if they carry the signal of the same event slot with the same polarity. Any number
+// of resources can listen to an external line of the board.
 bool OzuExtTrigResourceImp::conflictsWith(const ResourceImp& earlier) const
 {
     if (!haveSameNumber(*this, earlier) || !source_) return false;
@@ -330,7 +332,7 @@ void OzuSynlinkLineResourceImp::unreserve(Status& status)
     if (source_) kernelOzuSynlinkLineResource(device(), &record, status);
 }
 
-// ---- Making them --------------------------------------------------------------------------------------------------
+// ---- Creation -----------------------------------------------------------------------------------------------------
 
 OzuCounterHandle OzuResourceManager::createCounter()
 {

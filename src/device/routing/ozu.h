@@ -1,4 +1,4 @@
-// The parts of the timing chip `Ozu` as resources. Settings are made before their set is allocated.
+// Resources for the parts of the timing chip `Ozu`. Make the settings of a resource before you allocate its set.
 #pragma once
 
 #include <array>
@@ -12,9 +12,10 @@ inline constexpr u32 ozuBoardLines = ozuExtTrigs - ozuFirstBoardLine; // the ext
 class OzuPinResourceImp final : public ResourceImp {
 public:
     static constexpr ResourceType type = ResourceType::pin;
-    OzuPinResourceImp(ResourceManager& chip, std::optional<u32> pin) : ResourceImp(type, chip), only_(pin) {}
+    OzuPinResourceImp(ResourceManager& chip, std::optional<u32> pin) : ResourceImp(type, chip), requiredNumber_(pin) {}
 
-    // Reaches the driver with the next reservation. Users can share a pin only in mode 0.
+    // Takes effect at the next reservation. Several users can share a pin only if all of them use mode 0, and if no
+    // event slot can lead to this pin.
     void setPinMode(u32 mode) { mode_ = mode; }
     u32 getPinMode() const;
 
@@ -25,18 +26,18 @@ private:
     void unreserve(Status&) override;
     void send(u32 mode, Status& status) const;
 
-    const std::optional<u32> only_;
+    const std::optional<u32> requiredNumber_;
     std::optional<u32> mode_;
 };
 using OzuPinHandle = std::shared_ptr<OzuPinResourceImp>;
 
-// A line inside the chip that passes any of its signals on.
+// An internal trigger: a line inside the chip that passes on any signal of the chip.
 class OzuIntTrigResourceImp final : public ResourceImp {
 public:
     static constexpr ResourceType type = ResourceType::intTrig;
     explicit OzuIntTrigResourceImp(ResourceManager& chip) : ResourceImp(type, chip) {}
 
-    void restrictToLine(u32 line) { only_ = line; }
+    void restrictToLine(u32 line) { requiredNumber_ = line; }
     void setSource(ResourceHandle source) { source_ = std::move(source); }
     void setControlWord(OzuControlWord word) { controlWord_ = word; }
     const ResourceImp* getSource() const { return source_.get(); }
@@ -47,19 +48,19 @@ private:
     void reserve(Status& status) override;
     void unreserve(Status& status) override;
 
-    std::optional<u32> only_;
+    std::optional<u32> requiredNumber_;
     ResourceHandle source_;
     OzuControlWord controlWord_ = ozuAsItIs;
 };
 using OzuIntTrigHandle = std::shared_ptr<OzuIntTrigResourceImp>;
 
-// The control word that makes a signal of this polarity active high.
+// Returns the control word for a source of this polarity, so that the output is active high.
 constexpr OzuControlWord controlWordFor(bool activeHigh)
 {
     return activeHigh ? ozuAsItIs : ozuInverted;
 }
 
-// As in OzuCounterRecord, with the loads in ticks.
+// The same settings as in OzuCounterRecord, except that loadA and loadB are in ticks.
 struct OzuCounterConfiguration {
     u32 sourcePolarity = 1;
     u32 gatePolarity = 1;
@@ -84,22 +85,23 @@ public:
     static constexpr ResourceType type = ResourceType::counter;
     explicit OzuCounterResourceImp(ResourceManager& chip) : ResourceImp(type, chip) {}
 
-    void restrictToCounter(u32 counter) { only_ = counter; }
+    void restrictToCounter(u32 counter) { requiredNumber_ = counter; }
     void setConfiguration(const OzuCounterConfiguration& configuration) { configuration_ = configuration; }
-    void reset(); // as it was made
+    void reset(); // restores the state of a new counter
 
-    // None takes an input away. One that the chip can't connect there is GRABIX_ERROR_INVALID_RESOURCE.
+    // These connect the counter's output pin and its inputs. nullptr removes a connection. If the chip can't connect
+    // the given kind of resource there, the function fails with GRABIX_ERROR_INVALID_RESOURCE.
     void setOutputPin(OzuPinHandle pin) { inputs_[ozuOutputPin] = std::move(pin); }
     void setGate(ResourceHandle gate, Status& status);     // pin, internal trigger, Synlink line, high level
     void setSource(ResourceHandle source, Status& status); // pin, internal trigger, timebase
     void setAuxTrigger(OzuIntTrigHandle trigger) { inputs_[ozuAuxTrigger] = std::move(trigger); }
     void setArmTrigger(OzuIntTrigHandle trigger) { inputs_[ozuArmTrigger] = std::move(trigger); }
 
-    // While it is reserved. Nothing after an error.
+    // The counter must be reserved. Both do nothing after an error.
     void configure(Status& status) const; // sends the configuration again
-    void arm(Status& status) const;       // lets it run
+    void arm(Status& status) const;       // lets the counter run
 
-    bool canUsePin(const OzuPinResourceImp& pin) const; // with the numbers that both have now
+    bool canUsePin(const OzuPinResourceImp& pin) const; // with the present numbers of both
 
 private:
     std::vector<u32> getCandidates() const override;
@@ -109,20 +111,21 @@ private:
     bool fitsSimpleCounter() const;
     OzuCounterRecord describe() const;
 
-    std::optional<u32> only_;
+    std::optional<u32> requiredNumber_;
     OzuCounterConfiguration configuration_;
     std::array<ResourceHandle, ozuCounterInputs> inputs_;
 };
 using OzuCounterHandle = std::shared_ptr<OzuCounterResourceImp>;
 
-// A line between the chip and the rest of the board.
+// An external trigger: a line between the chip and the rest of the board.
 class OzuExtTrigResourceImp final : public ResourceImp {
 public:
     static constexpr ResourceType type = ResourceType::extTrig;
     OzuExtTrigResourceImp(ResourceManager& chip, u32 boardLine);
     OzuExtTrigResourceImp(ResourceManager& chip, ResourceHandle source, bool high);
 
-    void invertPolarity(Status& status); // at once, of one that has a source and is reserved
+    // Takes effect immediately. The resource must be reserved and have a source.
+    void invertPolarity(Status& status);
 
 private:
     std::vector<u32> getCandidates() const override;
@@ -133,13 +136,13 @@ private:
     void connect(bool high, Status& status) const;
 
     const ResourceManager& chip_;
-    const u32 boardLine_ = 0; // without a source
+    const u32 boardLine_ = 0; // used if there is no source
     const ResourceHandle source_;
     bool high_ = true;
 };
 using OzuExtTrigHandle = std::shared_ptr<OzuExtTrigResourceImp>;
 
-// With a source the chip drives the line; without, it listens.
+// A Synlink line at the chip. With a source, the chip drives the line. Without a source, it listens to the line.
 class OzuSynlinkLineResourceImp final : public ResourceImp {
 public:
     static constexpr ResourceType type = ResourceType::synlinkLine;
@@ -156,22 +159,25 @@ private:
 };
 using OzuSynlinkLineHandle = std::shared_ptr<OzuSynlinkLineResourceImp>;
 
-// A number that the chip lacks is found out by the allocation: GRABIX_ERROR_NOT_ENOUGH_RESOURCES.
+// If a resource is created with a number that the chip doesn't have, only its allocation fails, with
+// GRABIX_ERROR_NOT_ENOUGH_RESOURCES.
 class OzuResourceManager : public ResourceManager {
 public:
     using ResourceManager::ResourceManager;
 
     OzuCounterHandle createCounter();
-    OzuPinHandle createPin(std::optional<u32> pin = {}); // without a number: any that suits its users
+    OzuPinHandle createPin(std::optional<u32> pin = {}); // nullopt: any pin that suits its users
     OzuIntTrigHandle createIntTrig(ResourceHandle source = {}, OzuControlWord controlWord = ozuAsItIs);
-    OzuExtTrigHandle createExtTrig(u32 boardLine);                    // one of the board's external lines
-    OzuExtTrigHandle createExtTrig(ResourceHandle source, bool high); // event, Synlink line, internal trigger
-    OzuSynlinkLineHandle createSynlinkLine(u32 line, ResourceHandle source = {}); // internal or external trigger
+    OzuExtTrigHandle createExtTrig(u32 boardLine);                    // listens to an external line of the board
+    OzuExtTrigHandle createExtTrig(ResourceHandle source, bool high); // of an event, Synlink line or internal trigger
+
+    // The source of a Synlink line can be an internal or external trigger.
+    OzuSynlinkLineHandle createSynlinkLine(u32 line, ResourceHandle source = {});
 };
 
 ResourceHandle createTimebase(OzuTimebase timebase);
 ResourceHandle createLogicLevel(OzuLogicLevel level);
 
-// The clock that pulses and the pattern generator name by 1 (the clock pin, which joins the set), 2 (50 MHz) or 3
-// (100 kHz). Others are GRABIX_ERROR_INVALID_RESOURCE.
+// Returns the clock for a number that pulses and the pattern generator use: 1 = the clock pin, which is added to the
+// set, 2 = 50 MHz, 3 = 100 kHz. Fails with GRABIX_ERROR_INVALID_RESOURCE for other numbers.
 ResourceHandle createClock(u32 selector, OzuResourceManager& chip, ResourceSet& set, Status& status);

@@ -27,7 +27,8 @@ u32 ResourceImp::device() const
     return manager_->device();
 }
 
-// Finds the first assignment in the order of the resources and of their candidates.
+// Searches for numbers for all resources without a conflict. It tries the resources in their order, and the candidates
+// of each in their order.
 class ResourceManager::Search {
 public:
     explicit Search(const std::vector<std::weak_ptr<ResourceImp>>& resources)
@@ -38,24 +39,25 @@ public:
                     {*resource, resource->isOpen() ? std::vector{resource->value_} : resource->getCandidates()});
     }
 
-    // Assigns from `at` on. A failure names the earlier resources that stood in the way: moving any other can't help,
-    // and trying it would take millions of steps on a busy chip.
-    bool findAssignment(std::size_t at, std::set<std::size_t>& inTheWay)
+    // Assigns numbers to the resources from index `at` on. If that fails, `blockers` receives the earlier resources
+    // that caused the conflicts. Only another number for one of these can help, so the search goes back directly to the
+    // latest of them. Trying the others too would take millions of steps on a busy chip.
+    bool findAssignment(std::size_t at, std::set<std::size_t>& blockers)
     {
         if (at == lists_.size()) return true;
         for (const u32 value : lists_[at].candidates) {
             lists_[at].resource.value_ = value;
             if (const std::size_t rival = findRival(at); rival != at) {
-                inTheWay.insert(rival);
+                blockers.insert(rival);
                 continue;
             }
-            std::set<std::size_t> ofLater;
-            if (findAssignment(at + 1, ofLater)) return true;
-            if (ofLater.erase(at) == 0) {
-                inTheWay = std::move(ofLater);
+            std::set<std::size_t> laterBlockers;
+            if (findAssignment(at + 1, laterBlockers)) return true;
+            if (laterBlockers.erase(at) == 0) {
+                blockers = std::move(laterBlockers);
                 return false;
             }
-            inTheWay.merge(ofLater);
+            blockers.merge(laterBlockers);
         }
         return false;
     }
@@ -66,14 +68,14 @@ private:
         std::vector<u32> candidates;
     };
 
-    std::size_t findRival(std::size_t at) const // `at` for none
+    std::size_t findRival(std::size_t at) const // returns `at` if there is none
     {
         std::size_t earlier = 0;
         while (earlier != at && !areRivals(lists_[earlier].resource, lists_[at].resource)) ++earlier;
         return earlier;
     }
 
-    // Two that are open get along, though a setting of one has changed since.
+    // Two open resources never conflict, even if a setting of one has changed since they were opened.
     static bool areRivals(const ResourceImp& earlier, const ResourceImp& later)
     {
         return !(earlier.isOpen() && later.isOpen()) && later.conflictsWith(earlier);
@@ -84,8 +86,8 @@ private:
 
 void ResourceManager::assignValues(Status& status)
 {
-    std::set<std::size_t> inTheWay;
-    if (!Search(resources_).findAssignment(0, inTheWay)) status.fail(GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
+    std::set<std::size_t> blockers;
+    if (!Search(resources_).findAssignment(0, blockers)) status.fail(GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
 }
 
 void ResourceManager::add(const ResourceHandle& resource)

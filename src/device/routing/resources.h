@@ -1,6 +1,10 @@
-// A second-generation board is wired from numbered parts: counters, pins, event slots, lines. Nobody picks a number.
-// A user makes resources on their manager, says how they hang together and puts them into a set; the set finds numbers
-// that suit everybody, and tells the kernel driver. All of it is guarded by the board's lock.
+// On a second-generation board, the library itself connects numbered parts, such as counters, pins, event slots and
+// lines. A resource stands for one part whose number the library chooses. To use parts:
+// 1. Create resources with their manager, and connect them to each other.
+// 2. Add them to a ResourceSet.
+// 3. Allocate the set. This chooses numbers that suit all users of the board.
+// 4. Reserve the set. This tells the kernel driver about the connections.
+// The board's lock guards all of this.
 #pragma once
 
 #include <memory>
@@ -10,7 +14,7 @@
 
 class ResourceManager;
 
-// A manager's search goes in this order.
+// The order in which a manager assigns numbers.
 enum class ResourceType {
     counter,
     intTrig,
@@ -24,19 +28,22 @@ enum class ResourceType {
     internalSignal,
 };
 
-// Every resource that exists keeps a number free, whether it is allocated or not. So drop what isn't needed.
+// While a resource exists, its manager keeps a number free for it, even if it isn't allocated. So destroy resources
+// that aren't needed.
 class ResourceImp {
 public:
     ResourceImp(const ResourceImp&) = delete;
     virtual ~ResourceImp() = default;
 
     ResourceType getType() const { return type_; }
-    u32 getValue() const { return value_; } // its number, which may change until it is open
+    u32 getValue() const { return value_; } // its number, which can change until the resource is open
+
+    // A resource is open while any set has allocated it.
     bool isOpen() const { return opens_ != 0; }
     bool isReserved() const { return reservations_ != 0; }
 
     template <class Kind>
-    const Kind* as() const // none for another kind
+    const Kind* as() const // returns nullptr if the resource is of another kind
     {
         return type_ == Kind::type ? static_cast<const Kind*>(this) : nullptr;
     }
@@ -50,12 +57,13 @@ private:
     friend class ResourceManager;
     friend class ResourceSet;
 
-    // A rule between two kinds lives in the later one.
-    virtual std::vector<u32> getCandidates() const { return {}; } // the best first
+    // If resources of two kinds can conflict, the kind that is later in ResourceType checks this.
+    virtual std::vector<u32> getCandidates() const { return {}; } // the best number first
     virtual bool conflictsWith(const ResourceImp& /*earlier*/) const { return false; }
 
-    // For the first set and the last, while the resource doesn't count as open or reserved. One that fails leaves
-    // nothing behind.
+    // A resource can belong to several sets. Only the first set that allocates or reserves it calls open() or
+    // reserve(), and only the last one that releases it calls unreserve() or close(). During these calls, isOpen() or
+    // isReserved() returns false. If open() or reserve() fails, it must undo what it has done.
     virtual void open(Status&) {}
     virtual void close() {}
     virtual void reserve(Status&) {}
@@ -70,20 +78,20 @@ private:
 
 using ResourceHandle = std::shared_ptr<ResourceImp>;
 
-// A signal that any number of users can listen to. It needs no manager and no set.
+// A signal that any number of users can listen to. It works without a manager, and needn't be in a set.
 class FixedResourceImp final : public ResourceImp {
 public:
     FixedResourceImp(ResourceType type, u32 value) : ResourceImp(type, value) {}
 };
 
-// Knows the resources that compete with each other. It must outlive their sets.
+// Assigns numbers to the resources that compete with each other. It must outlive the sets that contain them.
 class ResourceManager {
 public:
     explicit ResourceManager(u32 device) : device_(device) {}
     ResourceManager(const ResourceManager&) = delete;
     u32 device() const { return device_; }
 
-    // Gives every resource a number. Those that are open keep theirs.
+    // Assigns a number to every resource. Open resources keep theirs.
     void assignValues(Status& status);
 
     template <class Kind, class Predicate>
@@ -112,12 +120,13 @@ private:
     void add(const ResourceHandle& resource);
 
     const u32 device_;
-    std::vector<std::weak_ptr<ResourceImp>> resources_; // by type, then by age
+    std::vector<std::weak_ptr<ResourceImp>> resources_; // sorted by type, then by age
 };
 
-// Holds resources of any kind for one user, and gives them back at its end. It takes them in the order that the
-// hardware needs: counters and internal triggers, the chip's external triggers, pins, the chip's Synlink lines, trigger
-// lines, events; each group in the order of adding. It gives them back in reverse.
+// The resources of one user, which can be of any kind. The destructor releases them. The set allocates and reserves
+// them in the order that the hardware needs: counters and internal triggers, external triggers of the chip, pins,
+// Synlink lines of the chip, trigger lines, events. Resources of the same group keep the order in which they were
+// added. The set releases them in reverse order.
 class ResourceSet {
 public:
     ResourceSet() = default;
@@ -132,14 +141,14 @@ public:
         return resource;
     }
 
-    // These two take what the set hasn't taken yet, and do nothing after an error.
-    void allocate(Status& status); // fixes the numbers; when it fails, nothing is allocated
-    void reserve(Status& status);  // allocates, and tells the driver; when that fails, nothing is reserved
+    // Both handle only the resources that the set hasn't allocated or reserved yet, and do nothing after an error.
+    void allocate(Status& status); // chooses the numbers; after an error, nothing is allocated
+    void reserve(Status& status);  // also allocates; after an error, nothing is reserved
     bool isReserved() const;
 
-    // These run after an error too.
-    void release(Status& status); // the numbers stay
-    void clear(Status& status);   // releases, and lets everything go
+    // Both work even after an error.
+    void release(Status& status); // the resources stay allocated
+    void clear(Status& status);   // removes all resources from the set
 
 private:
     struct Entry {

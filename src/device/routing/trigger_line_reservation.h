@@ -1,5 +1,5 @@
-// The kernel driver reports the edges of an external line only while an event slot carries it. The line's first user
-// gets it that slot, and the last gives it back.
+// The kernel driver reports the edges of an external line only while an event slot carries the line's signal. The first
+// user of a line reserves this slot, and the last one releases it.
 #pragma once
 
 #include "device/routing/trigger_lines.h"
@@ -9,7 +9,7 @@ public:
     explicit TriggerLineReservation(TriggerPinResourceManager& lines) : lines_(lines) {}
     ~TriggerLineReservation();
 
-    void reserveTriggerLine(u32 line, Status& status); // one that fails needs no release
+    void reserveTriggerLine(u32 line, Status& status); // after an error, no release is needed
     void releaseTriggerLine(u32 line, Status& status);
 
 private:

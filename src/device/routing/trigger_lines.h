@@ -1,5 +1,6 @@
-// The external and Synlink lines of a second-generation board, as triggers, drives, pulses and events use them. Each
-// user has a resource of its own. Opening it allocates the events and the parts of the chip that its signal passes.
+// The external lines and Synlink lines of a second-generation board, which triggers, drives, pulses and events use.
+// Each user of a line has a resource of its own. Allocating it also allocates the event slots and the parts of the
+// timing chip through which the signal passes.
 #pragma once
 
 #include "device/routing/events.h"
@@ -12,19 +13,23 @@ public:
     static constexpr ResourceType type = ResourceType::triggerPin;
 
     LineKind getLineType() const { return lineType_; }
-    virtual u32 getPhysicalLine() const = 0; // where the board's events find it, once it is open
 
-    // The users of an external line must agree in their polarity, which is high unless it is set.
+    // Returns the number under which events find the line: its own, or for a Synlink line that of an external trigger
+    // of the timing chip. The resource must be allocated.
+    virtual u32 getPhysicalLine() const = 0;
+
+    // All users of an external line must want the same polarity, except those that call setAnyPolarity(). The default
+    // is active high.
     bool isHigh() const { return high_; }
     void setPolarity(bool high) { high_ = high; }
     void setAnyPolarity() { anyPolarity_ = true; }
 
-    // At once, while it is reserved. An error leaves the polarity. Of Synlink lines only those that put out a level
-    // can be inverted.
+    // Takes effect immediately if the line is reserved. After an error, the polarity is unchanged. A Synlink line can
+    // be inverted only while it is reserved and outputs a constant level.
     virtual void invertPolarity(Status& status) = 0;
 
-    // A counter, a trigger line or an internal signal; anything else is GRABIX_ERROR_INVALID_RESOURCE. A line has one
-    // driver at most.
+    // The source can be a counter, a trigger line or an internal signal. Fails with GRABIX_ERROR_INVALID_RESOURCE for
+    // anything else. Only one user of a line can drive it.
     void setDriveSource(ResourceHandle source, Status& status);
     bool hasDriveSource() const { return driveSource_ != nullptr; }
 
@@ -55,8 +60,8 @@ public:
     {
     }
 
-    // A line that the board lacks is GRABIX_ERROR_BAD_TRIGGER_LINE. There is a resource all the same, so that its user
-    // can go on to the end; it can't be allocated.
+    // Fails with GRABIX_ERROR_BAD_TRIGGER_LINE if the board doesn't have the line. Even then, it returns a resource, so
+    // that the caller can go on and check the status later. This resource can't be allocated.
     TriggerPinHandle createByLineId(u32 lineType, u32 line, Status& status);
 
     bool hasLine(u32 lineType, u32 line) const;

@@ -17,7 +17,7 @@ GrabixAcqUnitSamsungAnalog::GrabixAcqUnitSamsungAnalog(GrabixBoardSecondGen& boa
 
 void GrabixAcqUnitSamsungAnalog::configure(Status& status)
 {
-    configureWithWindow(status);
+    configureAndCheckLines(status);
 }
 
 void GrabixAcqUnitSamsungAnalog::commit(Status& status)
@@ -36,7 +36,7 @@ std::unique_ptr<ROI> GrabixAcqUnitSamsungAnalog::createROI(Status&)
     return std::make_unique<ControlFPGABasedROI>(device());
 }
 
-// A frame of two fields can't begin with whichever comes next.
+// If an image consists of two fields, it can't begin with just any field, so it begins with the start field.
 void GrabixAcqUnitSamsungAnalog::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status)
 {
     constexpr u32 anyField = 2;
@@ -52,7 +52,8 @@ void GrabixAcqUnitTavik::programColorPath(ColorPathRecord path, Status& status)
 void GrabixAcqUnitGorup::programColorPath(ColorPathRecord path, Status& status)
 {
     const double degrees = std::trunc(getAttributeDouble(IMG_ATTR_COLOR_HUE_OFFS_ANGLE, status));
-    path.hueOffset = static_cast<u8>(nearestCode(degrees + 360) % 360); // the low byte of the degrees, not 256ths
+    // Sends whole degrees, but only their low byte: 300 is sent as 44.
+    path.hueOffset = static_cast<u8>(nearestCode(degrees + 360) % 360);
     RecordFiller attributes(*this, status);
     attributes.number(path.coringLevel, IMG_ATTR_COLOR_HSL_CORING_LEVEL);
     attributes.number(path.hueReplacement, IMG_ATTR_COLOR_HUE_REPLACE_VALUE);
@@ -64,9 +65,9 @@ const MemoryBlock& GrabixAcqUnitGorup::getLutBlock(Status& status)
     const bool inHSL = isHSL(getAttributeU32(IMG_ATTR_COLOR_IMAGE_REP, status));
     const MemoryBlock* const image = inHSL ? nullptr : &lutImage(status);
     const u32 source = image ? image->reference() : 0;
-    if (status.failed() || source == tablesMadeOf_) return tables_;
-    buildColourTables(*static_cast<ColorTables*>(tables_.data()),
-                      image ? static_cast<const u8*>(image->data()) : nullptr);
-    tablesMadeOf_ = source;
+    if (status.failed() || source == tablesSource_) return tables_;
+    buildColorTables(*static_cast<ColorTables*>(tables_.data()),
+                     image ? static_cast<const u8*>(image->data()) : nullptr);
+    tablesSource_ = source;
     return tables_;
 }

@@ -1,4 +1,4 @@
-// The color boards, whose video passes through a decoder.
+// The units of `Tavik` and `Gorup`, the analog color boards with a video decoder.
 #pragma once
 
 #include "device/chips/video_decoder.h"
@@ -15,7 +15,7 @@ protected:
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) final;
 
 private:
-    // The last step of a commit, with what the decoder's settings say of it.
+    // The last step of a commit. `path` already has the values that follow from the settings of the decoder.
     virtual void programColorPath(ColorPathRecord path, Status& status) = 0;
 
     SamsungDecoderData decoder_;
@@ -29,7 +29,7 @@ private:
     void programColorPath(ColorPathRecord path, Status& status) override;
 };
 
-// It has lookup tables, which can also turn colors into hue, saturation and lightness.
+// `Gorup` also has lookup tables. They can convert the colors to hue, saturation and lightness (HSL).
 class GrabixAcqUnitGorup final : public WithLookupTables<GrabixAcqUnitSamsungAnalog> {
 public:
     using WithLookupTables::WithLookupTables;
@@ -39,5 +39,5 @@ private:
     const MemoryBlock& getLutBlock(Status& status) override;
 
     MemoryBlock tables_{sizeof(ColorTables)};
-    std::optional<u32> tablesMadeOf_; // the number of the LUT image; 0 for hue, saturation and lightness
+    std::optional<u32> tablesSource_; // the reference number of the LUT image, or 0 for the conversion to HSL
 };

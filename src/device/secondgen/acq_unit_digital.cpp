@@ -47,7 +47,7 @@ void GrabixAcqUnitCameraLink::commit(Status& status)
     link.mediumConfiguration = attributes.bits({IMG_ATTR_CL_MEDIUM_CONFIGURATION, IMG_ATTR_CL_IGNORE_DVAL}) != 0;
     attributes.opposite(link.dataValidLow, IMG_ATTR_CL_DVAL_HIGH_TRUE_SECOND_GEN);
     link.enablesLow = attributes.bits({IMG_ATTR_HIGH_TRUE_ENABLEA, IMG_ATTR_HIGH_TRUE_ENABLEB}) == 0;
-    kernelProgramKimroFrontEnd(device(), &link, status);
+    kernelProgramCameraLinkFrontEnd(device(), &link, status);
     GrabixAcqUnitGroup1Digital::commit(status);
 }
 
@@ -62,7 +62,7 @@ void GrabixAcqUnitKimro::open(Status& status)
                      });
 }
 
-// The divider goes after the drives and pulses that may follow it.
+// Removes the encoder's divider last, because the unit's drives and pulses may still use it.
 void GrabixAcqUnitKimro::close(Status& status)
 {
     GrabixAcqUnitGroup1::close(status);

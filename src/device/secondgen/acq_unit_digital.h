@@ -1,4 +1,5 @@
-// The second generation's boards for parallel digital cameras, and for Camera Link.
+// The units of the second-generation boards for digital cameras: `Jalvo` and `Hesk` for parallel cameras, `Mivra` and
+// `Kimro` for Camera Link.
 #pragma once
 
 #include "device/secondgen/acq_unit_group1.h"
@@ -36,7 +37,7 @@ protected:
 
 using GrabixAcqUnitMivra = WithLookupTables<GrabixAcqUnitCameraLink>;
 
-// It has an encoder input, and two thresholds in place of lookup tables.
+// `Kimro` has an encoder input, and two thresholds instead of lookup tables.
 class GrabixAcqUnitKimro final : public GrabixAcqUnitCameraLink {
 public:
     using GrabixAcqUnitCameraLink::GrabixAcqUnitCameraLink;

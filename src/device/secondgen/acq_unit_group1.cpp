@@ -27,7 +27,7 @@ void GrabixAcqUnitGroup1::configure(Status& status)
 {
     runSteps(status,
              {
-                 {[&](Status& s) { configureWithWindow(s); }, [&](Status& s) { GrabixAcqUnit::unconfigure(s); }},
+                 {[&](Status& s) { configureAndCheckLines(s); }, [&](Status& s) { GrabixAcqUnit::unconfigure(s); }},
                  {[&](Status& s) { lines_->configure(s); }},
              });
 }
@@ -62,7 +62,7 @@ void GrabixAcqUnitGroup1::close(Status& status)
 
 bool GrabixAcqUnitGroup1::keepsPatternRunning() const
 {
-    return bool{tryAttribute<Bool32>(IMG_ATTR_CONTINUOUS_PG)};
+    return bool{attributeOrZero<Bool32>(IMG_ATTR_CONTINUOUS_PG)};
 }
 
 std::unique_ptr<ROI> GrabixAcqUnitGroup1::createROI(Status& status)

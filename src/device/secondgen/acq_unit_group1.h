@@ -1,4 +1,5 @@
-// What the units with the timing chip share, analog or digital: its region engines, and the pattern generator's lines.
+// The base class for units of the group1 models, which have the timing chip. The chip cuts the acquisition window and
+// runs the pattern generator.
 #pragma once
 
 #include <optional>
@@ -23,8 +24,9 @@ protected:
     PGLineListSecondGen& lines() { return *lines_; }
 
 private:
-    // Only analog units can: the pattern then runs from the first commit until the camera is uninitialized.
+    // Returns IMG_ATTR_CONTINUOUS_PG, which only analog boards have. If it is true, a pattern runs from the first
+    // commit until the unit goes down to Open.
     bool keepsPatternRunning() const;
 
-    std::optional<PGLineListSecondGen> lines_; // none while closed
+    std::optional<PGLineListSecondGen> lines_; // empty while the unit is closed
 };

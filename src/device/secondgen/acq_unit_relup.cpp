@@ -60,7 +60,7 @@ void GrabixAcqUnitRelup::programFrontEnd(FrontEndBlock& frontEnd, Status& status
     WithLookupTables::programFrontEnd(frontEnd, status);
 }
 
-// Earlier boards have got their codes with the front-end block.
+// Sends the reference levels of a `RelupE`. Earlier boards have received them as codes in the FrontEndBlock.
 void GrabixAcqUnitRelup::programLevels(Status& status)
 {
     if (!isRelupE(board().info())) return;

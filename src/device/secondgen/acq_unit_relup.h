@@ -1,4 +1,4 @@
-// The plain monochrome board: no timing chip and no memory of its own.
+// The unit of `Relup`, an analog monochrome board without the timing chip and without onboard memory.
 #pragma once
 
 #include "device/chips/pixel_clock_pll.h"

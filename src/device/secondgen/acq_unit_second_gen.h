@@ -1,11 +1,11 @@
-// What all second-generation units have in common.
+// The base class for the units of all second-generation boards.
 #pragma once
 
 #include "device/secondgen/board_second_gen.h"
 #include "device/unit/acq_unit.h"
 
-// A closed unit can live on in a waiting thread while its successor is open. So a unit takes its board's resources when
-// it opens and gives them back when it closes, not when it is made and destroyed.
+// A waiting thread can keep a closed unit alive while a new unit for the same port is already open. So units must
+// reserve the resources of their board in open() and release them in close(), not in the constructor and destructor.
 class GrabixAcqUnitSecondGen : public GrabixAcqUnit {
 public:
     GrabixBoardSecondGen& board() const { return static_cast<GrabixBoardSecondGen&>(GrabixAcqUnit::board()); }
@@ -18,8 +18,8 @@ protected:
     void configure(Status& status) override;
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;
 
-    // For the models with a memory of their own, through which every line passes.
-    void configureWithWindow(Status& status);
+    // These two are for all models except `Relup`. On these boards, all lines pass through the onboard memory.
+    void configureAndCheckLines(Status& status);
     void programAcquisitionWindow(Status& status);
 
 private:

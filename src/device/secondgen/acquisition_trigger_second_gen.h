@@ -1,4 +1,5 @@
-// A trigger of the second generation holds its line; the record of the commit tells the kernel driver what it is for.
+// An acquisition trigger of the second generation. This class only reserves the trigger line. The kernel driver gets
+// the action of the trigger with the setup, in the record that describe() returns.
 #pragma once
 
 #include "device/routing/trigger_lines.h"
@@ -20,5 +21,5 @@ private:
     GrabixBoardSecondGen& board_;
     const u32 channel_;
     ResourceSet resources_;
-    u32 physicalLine_ = 0; // since it was acquired
+    u32 physicalLine_ = 0; // valid after acquire()
 };

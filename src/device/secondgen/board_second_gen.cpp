@@ -10,7 +10,8 @@ namespace {
 
 constexpr u32 sharedIntTrigLine = 5;
 
-// The low five bits of the register count all slots, the high three those of the first range.
+// Reads how many event slots the board has. The low five bits of the register are the number of all slots, and the high
+// three bits the number of slots in the first range.
 EventResourceManager::Slots readEventSlots(u32 device, Status& status)
 {
     constexpr u32 window = 3, offset = 140;

@@ -1,14 +1,15 @@
-// On second-generation boards the library wires the trigger lines itself, from the board's routing resources.
+// The boards of the second generation. The library itself connects the signals of these boards, with the resources in
+// device/routing/.
 #pragma once
 
 #include "device/board/board.h"
 #include "device/routing/trigger_line_reservation.h"
 
-// The managers go before GrabixBoard's drives and encoder do. That is safe because a unit takes its drives, pulses and
-// divider along when it closes.
+// The resource managers are destroyed before the trigger drives and the encoder of the base class, which use them. This
+// is safe, because a unit removes its drives, its pulses and its encoder divider when it closes.
 class GrabixBoardSecondGen : public GrabixBoard {
 public:
-    OzuResourceManager& chip() { return chip_; } // unused on a model without the timing chip
+    OzuResourceManager& chip() { return chip_; } // not used on models without the timing chip
     EventResourceManager& events() { return events_; }
     TriggerPinResourceManager& lines() { return lines_; }
 
@@ -31,7 +32,7 @@ private:
     TriggerLineReservation reservation_;
 };
 
-// The analog and digital boards built around the timing chip `Ozu`.
+// The boards with the timing chip `Ozu`.
 class GrabixBoardGroup1 : public GrabixBoardSecondGen {
 public:
     std::unique_ptr<PulseImp> createPulseImp(const PulseParameters& pulse, u32 unit, Status& status) final;
@@ -45,5 +46,5 @@ private:
     void reserveSynlinkLine(u32 line, Status& status) final;
     void releaseSynlinkLine(u32 line, Status& status) final;
 
-    ResourceSet sharedIntTrig_; // the driver's own, to watch Synlink lines
+    ResourceSet sharedIntTrig_; // for the kernel driver, which watches Synlink lines with it
 };

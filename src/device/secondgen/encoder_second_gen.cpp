@@ -2,7 +2,7 @@
 
 namespace {
 
-// Each setting has one valid value, so none ever changes.
+// Each setting has only one valid value, so there is nothing to send to the board.
 class EncoderCounterOzuBased final : public EncoderCounter {
 public:
     bool isPhaseAPolarityValid(u32 value) const override { return value == 1; }
@@ -36,7 +36,8 @@ public:
     {
         constexpr u32 encoderCounter = 2, encoderPins[] = {31, 29};
         ResourceSet resources;
-        // A drive, pulse or gate may have kept the counter since the last time. A new one would find its place taken.
+        // A drive, pulse or gate that follows the encoder may still own the former counter. Then use it again, because
+        // a new one couldn't get the same number.
         const OzuCounterHandle counter = resources.add(counter_.expired() ? chip_.createCounter() : counter_.lock());
         for (const u32 pin : encoderPins) resources.add(chip_.createPin(pin))->setPinMode(0);
         counter->restrictToCounter(encoderCounter);
@@ -84,7 +85,7 @@ private:
 
     OzuResourceManager& chip_;
     ResourceSet resources_;
-    std::weak_ptr<OzuCounterResourceImp> counter_; // the set holds it
+    std::weak_ptr<OzuCounterResourceImp> counter_; // owned by resources_, and by users of useEncoderDivider()
 };
 
 } // namespace

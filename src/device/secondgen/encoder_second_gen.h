@@ -1,4 +1,5 @@
-// The encoder of the second generation: a counter of the timing chip divides its steps. Nothing counts the position.
+// The encoder of the second generation. A counter of the timing chip divides its steps. These boards don't count its
+// position.
 #pragma once
 
 #include "device/routing/ozu.h"
@@ -7,6 +8,6 @@
 std::unique_ptr<EncoderCounter> makeEncoderCounterOzuBased();
 std::unique_ptr<EncoderScaler> makeEncoderScalerOzuBased(OzuResourceManager& chip, u32 unit);
 
-// For drives, pulses and gates that follow the scaled encoder, which is that of unit 0. Counting begins. None after an
-// error.
+// Enables the encoder, and returns the counter that divides its steps. Drives, pulses and gates that follow the scaled
+// encoder use this counter as their source. Returns nullptr after an error.
 OzuCounterHandle useEncoderDivider(EncoderControl& encoder, Status& status);

@@ -8,14 +8,15 @@ enum ClockGeneratorKind : u32 { noClockGenerator = 0, chipFS6377 = 1, chipCGS410
 
 } // namespace
 
-// The clock of a board that has none is off already.
+// Some boards have no clock generator. They accept only 0, which turns the clock off.
 void GrabixBoardGroup1Analog::setClockFrequency(double hertz, Status& status)
 {
     if (info().clockGenerator != noClockGenerator) return FS6377Data().program(device(), hertz, status);
     if (hertz != 0) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
 }
 
-// A clock generator of an unknown kind counts as one that couldn't be made.
+// A board with an unknown kind of clock generator can't be opened. The error is the same as if there were no memory for
+// the generator's object.
 GrabixBoardGroup1Digital::GrabixBoardGroup1Digital(const BoardModel& model, KernelDevice device, const BoardInfo& info,
                                                    Status& status)
     : GrabixBoardGroup1(model, std::move(device), info, status)

@@ -1,4 +1,5 @@
-// A second-generation model is a family of boards and a class of units.
+// The classes for each second-generation model. A model combines a board class, which several models can
+// share, with a unit class.
 #pragma once
 
 #include "device/secondgen/acq_unit_analog.h"
@@ -22,11 +23,11 @@ protected:
     GrabixBoardGroup1Digital(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 };
 
-template <class Family, class Unit>
-class SecondGenModel final : public Family {
+template <class Board, class Unit>
+class SecondGenModel final : public Board {
 public:
     SecondGenModel(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status)
-        : Family(model, std::move(device), info, status)
+        : Board(model, std::move(device), info, status)
     {
     }
 

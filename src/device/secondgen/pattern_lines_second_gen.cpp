@@ -12,19 +12,20 @@
 
 namespace {
 
-constexpr u32 undrivenMode = 0, drivenMode = 2; // of a line's pin
+constexpr u32 undrivenMode = 0, drivenMode = 2; // the modes of a line's pin
 constexpr u32 patternCounter = 0, defaultGatePin = 38;
 constexpr u32 highestLoad = 0xFFFFFFFF;
 
 } // namespace
 
 struct PGLineListSecondGen::Gate {
-    std::optional<KernelSource> source; // none: the generator runs freely
+    std::optional<KernelSource> source; // empty if the generator doesn't wait for a signal
     bool high = true;
     u32 skipCount = 0;
 };
 
-// The driver learns a mode only with a reservation. A pin that lost its own in a failure gets it back here.
+// The kernel driver gets the mode only when the pin is reserved. So to change the mode, this releases the pin and
+// reserves it again. It also reserves a pin that has lost its reservation because of an error.
 void PGLineListSecondGen::PGLineSecondGen::setPinMode(u32 mode, Status& status)
 {
     if (status.failed() || (resources.isReserved() && pin->getPinMode() == mode)) return;
@@ -56,27 +57,27 @@ void PGLineListSecondGen::setInitialStates(Status& status)
     readLines(status);
     differential_ = !!unit_.getAttributeBool32(IMG_ATTR_CTRL_LINES_DIFFERENTIAL, status);
     anyLineDriven_ = std::ranges::any_of(idleStates_, [](u32 state) { return state != lineUndriven; });
-    bool anyOwnSource = false;
-    for (u32 line = 0; line < controlLines; ++line) anyOwnSource |= hasOwnSource(line, status);
+    bool anyOtherSignal = false;
+    for (u32 line = 0; line < controlLines; ++line) anyOtherSignal |= followsOtherSignal(line, status);
 
-    if (status.ok() && !anyLineDriven_ && !anyOwnSource) disableGenerator(status);
+    if (status.ok() && !anyLineDriven_ && !anyOtherSignal) disableGenerator(status);
     if (status.ok()) kernelSetPGIdleStateMask(unit_.device(), idleStateMask(), status);
     for (u32 line = 0; line < lines_.size() && status.ok(); ++line) {
-        // The pin and another source never drive a line at the same time.
-        const bool ownSource = hasOwnSource(line, status), changes = ownSource != isInOwnSourceMask(line);
-        if (changes) ownSourceMask_ ^= 1u << line;
-        if (changes && !ownSource) kernelSetPGLineMask(unit_.device(), ownSourceMask_, status);
+        // The order of these requests ensures that the pin and another signal never drive the line at the same time.
+        const bool otherSignal = followsOtherSignal(line, status), changes = otherSignal != isInOtherSignalMask(line);
+        if (changes) otherSignalMask_ ^= 1u << line;
+        if (changes && !otherSignal) kernelSetPGLineMask(unit_.device(), otherSignalMask_, status);
         applyIdleState(line, status);
-        if (changes && ownSource) kernelSetPGLineMask(unit_.device(), ownSourceMask_, status);
+        if (changes && otherSignal) kernelSetPGLineMask(unit_.device(), otherSignalMask_, status);
     }
-    if (status.ok() && hasIdleOutput()) enableGenerator(status);
+    if (status.ok() && isEnabledWhenIdle()) enableGenerator(status);
     if (status.failed()) shutdown(status);
 }
 
 void PGLineListSecondGen::shutdown(Status& status)
 {
     disableGenerator(status);
-    ownSourceMask_ = 0;
+    otherSignalMask_ = 0;
     runRegardless(status, [&](Status& own) { kernelSetPGLineMask(unit_.device(), 0, own); });
     for (PGLineSecondGen& line : lines_)
         runRegardless(status, [&](Status& own) { line.setPinMode(undrivenMode, own); });
@@ -134,7 +135,7 @@ PGLineListSecondGen::Gate PGLineListSecondGen::readGate(Status& status) const
 
 void PGLineListSecondGen::addCounter(Timing& timing, const Gate& gate, Status& status) const
 {
-    // The generator keeps its times in 24 bits, or half as many of them in 32.
+    // The generator can store its times with 24 bits, or half as many times with 32 bits.
     constexpr u32 shortRange = 0xFFFFFF, mostLongTransitions = 16;
     timing.endTicks =
         std::max(transitions_.rbegin()->first, unit_.getAttributeU32(IMG_ATTR_PG_MIN_WAVEFORM_TICKS, status));
@@ -149,7 +150,7 @@ void PGLineListSecondGen::addCounter(Timing& timing, const Gate& gate, Status& s
     counter->restrictToCounter(patternCounter);
     counter->setConfiguration({
         .gatePolarity = gate.high,
-        .mode = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) == continuousPattern ? ozuOnEachGateEdge : ozuTrain,
+        .mode = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) == patternPerGateSignal ? ozuOnEachGateEdge : ozuTrain,
         .loadA = 2,
         .loadB = timing.endTicks + changesAtOnce,
         .word11 = 0,
@@ -187,14 +188,15 @@ ResourceHandle PGLineListSecondGen::addGate(Timing& timing, const Gate& gate, St
         return reachesCounter ? origin : resources.add(chip.createIntTrig(origin));
     }
 
-    // A second counter lets one of so many edges through.
+    // A second counter passes on only some of the gate signals: it skips `skipCount` of them after each one that it
+    // passes on.
     if (gate.skipCount == highestLoad) status.fail(GRABIX_ERROR_OUT_OF_RANGE);
     const OzuIntTrigHandle edges = resources.add(chip.createIntTrig(origin, controlWordFor(gate.high)));
-    const OzuCounterHandle skip = timing.skipCounter = resources.add(chip.createCounter());
-    skip->setConfiguration({.loadA = 1, .loadB = gate.skipCount + 1, .word10 = 1, .word11 = 0, .word12 = 0});
-    skip->setSource(edges, status);
-    skip->setGate(edges, status);
-    return resources.add(chip.createIntTrig(skip, controlWordFor(gate.high)));
+    const OzuCounterHandle skipCounter = timing.skipCounter = resources.add(chip.createCounter());
+    skipCounter->setConfiguration({.loadA = 1, .loadB = gate.skipCount + 1, .word10 = 1, .word11 = 0, .word12 = 0});
+    skipCounter->setSource(edges, status);
+    skipCounter->setGate(edges, status);
+    return resources.add(chip.createIntTrig(skipCounter, controlWordFor(gate.high)));
 }
 
 // ---- Running ------------------------------------------------------------------------------------------------------
@@ -205,15 +207,15 @@ void PGLineListSecondGen::program(Status& status)
     timing_.resources.reserve(status);
     if (status.ok()) runRegardless(status, [&](Status& own) { loadWaveform(own); });
     for (u32 line = 0; line < lines_.size(); ++line)
-        if (!isInOwnSourceMask(line)) lines_[line].setPinMode(drivenMode, status);
-    if (status.ok() && !hasIdleOutput()) enableGenerator(status);
+        if (!isInOtherSignalMask(line)) lines_[line].setPinMode(drivenMode, status);
+    if (status.ok() && !isEnabledWhenIdle()) enableGenerator(status);
     if (timing_.counter) timing_.counter->arm(status);
     if (timing_.skipCounter) timing_.skipCounter->arm(status);
     programmed_ = true;
     if (status.failed()) idleLines(status);
 }
 
-// The counter counts down, so a transition is named by the ticks that are left.
+// The counter counts down, so the time of a transition is given as the number of ticks that are left until the end.
 void PGLineListSecondGen::loadWaveform(Status& status) const
 {
     MemoryBlock waveform;
@@ -226,9 +228,9 @@ void PGLineListSecondGen::loadWaveform(Status& status) const
 void PGLineListSecondGen::idleLines(Status& status)
 {
     programmed_ = false;
-    if (!hasIdleOutput()) disableGenerator(status);
+    if (!isEnabledWhenIdle()) disableGenerator(status);
     for (u32 line = 0; line < lines_.size(); ++line)
-        if (!isInOwnSourceMask(line)) runRegardless(status, [&](Status& own) { applyIdleState(line, own); });
+        if (!isInOtherSignalMask(line)) runRegardless(status, [&](Status& own) { applyIdleState(line, own); });
     runRegardless(status, [&](Status& own) { kernelLoadPGWaveform(unit_.device(), idleStateMask(), 0, own); });
     timing_.resources.release(status);
 }

@@ -1,5 +1,5 @@
-// The pattern generator of the second generation: counter 0 of the timing chip times the waveform, and the chip's first
-// eight pins put it out.
+// The pattern generator of the second generation. Counter 0 of the timing chip times the waveform, and the first eight
+// pins of the chip output it.
 #pragma once
 
 #include "device/routing/events.h"
@@ -8,20 +8,22 @@
 
 class GrabixAcqUnitSecondGen;
 
-// It holds the pins, so it lives from the unit's open to its close. A step that fails leaves nothing behind; the steps
-// that take something back run after an error too.
+// The object exists while the unit is open, because it owns the pins. If setInitialStates(), configure() or program()
+// fails, it undoes what it has done. The functions that release something also work if the status already holds an
+// error.
 class PGLineListSecondGen : private PGLineList {
 public:
-    PGLineListSecondGen(GrabixAcqUnitSecondGen& unit, Status& status); // reads no attribute
+    // Doesn't read attributes, because the unit has none yet.
+    PGLineListSecondGen(GrabixAcqUnitSecondGen& unit, Status& status);
     ~PGLineListSecondGen();
 
-    void setInitialStates(Status& status); // with the camera's initialization
-    void shutdown(Status& status);         // with the close
+    void setInitialStates(Status& status); // called when the camera is initialized
+    void shutdown(Status& status);         // called when the unit is closed
 
-    void configure(Status& status); // first ends a pattern that was left running
+    void configure(Status& status); // first ends a pattern that is still running
     void deallocateResources(Status& status);
 
-    void program(Status& status); // with the commit
+    void program(Status& status); // called by the commit; starts the pattern
     void idleLines(Status& status);
 
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup) const;
@@ -33,7 +35,8 @@ private:
         void setPinMode(u32 mode, Status& status);
     };
 
-    // What configure makes of the attributes. Without a transition there is nothing to time.
+    // The resources and values that configure() derives from the attributes. If no line changes its level, there are no
+    // counters.
     struct Timing {
         ResourceSet resources;
         OzuCounterHandle counter;
@@ -46,8 +49,8 @@ private:
     struct Gate;
 
     void applyIdleState(u32 line, Status& status);
-    bool hasIdleOutput() const { return ownSourceMask_ != 0 || anyLineDriven_; }
-    bool isInOwnSourceMask(u32 line) const { return ownSourceMask_ >> line & 1; }
+    bool isEnabledWhenIdle() const { return otherSignalMask_ != 0 || anyLineDriven_; }
+    bool isInOtherSignalMask(u32 line) const { return otherSignalMask_ >> line & 1; }
     void enableGenerator(Status& status) const;
     void disableGenerator(Status& status) const;
     Gate readGate(Status& status) const;
@@ -57,7 +60,7 @@ private:
 
     GrabixAcqUnitSecondGen& unit_;
     std::array<PGLineSecondGen, 8> lines_;
-    u32 ownSourceMask_ = 0; // the control lines that were given to another source
+    u32 otherSignalMask_ = 0; // a bit for each control line that follows another signal
     bool anyLineDriven_ = false;
     bool differential_ = true;
     Timing timing_;

@@ -22,12 +22,12 @@ OzuBasedPulseImp::OzuBasedPulseImp(GrabixBoardSecondGen& board, const PulseParam
 
 void OzuBasedPulseImp::onAcquisitionStart(Status& status)
 {
-    if (isGatedBy(GRABIX_ACQUISITION_STARTED)) startAgain(status);
+    if (isGatedBy(GRABIX_ACQUISITION_STARTED)) startForAcquisition(status);
 }
 
 void OzuBasedPulseImp::onAcquisitionStop(Status& status)
 {
-    if (isGatedBy(GRABIX_ACQUISITION_DONE)) startAgain(status);
+    if (isGatedBy(GRABIX_ACQUISITION_DONE)) startForAcquisition(status);
 }
 
 void OzuBasedPulseImp::connectOutput(Status& status)
@@ -39,7 +39,7 @@ void OzuBasedPulseImp::connectOutput(Status& status)
     if (lineKind != synlinkLine) counter_->setOutputPin(resources_.add(board_.chip().createPin()));
 }
 
-// None for a counter that runs as soon as it is armed.
+// Returns nullptr if the counter starts as soon as it is armed.
 ResourceHandle OzuBasedPulseImp::createGate(Status& status)
 {
     OzuResourceManager& chip = board_.chip();
@@ -47,17 +47,17 @@ ResourceHandle OzuBasedPulseImp::createGate(Status& status)
     switch (pulse_.gate.type) {
     case GRABIX_SIGNAL_SYNLINK: return resources_.add(chip.createIntTrig(resources_.add(chip.createSynlinkLine(line))));
     case GRABIX_SIGNAL_EXTERNAL:
-        return leadToPin(resources_.add(board_.lines().createByLineId(externalLine, line, status)));
+        return routeToPin(resources_.add(board_.lines().createByLineId(externalLine, line, status)));
     case GRABIX_SIGNAL_STATUS: {
         const u32 signal = findStatusSource(line).value().internalSignal;
-        return signal == alwaysLowSignal ? nullptr : leadToPin(createSignal(signal));
+        return signal == alwaysLowSignal ? nullptr : routeToPin(createSignal(signal));
     }
     default: status.fail(GRABIX_ERROR_BAD_PULSE_GATE); return nullptr;
     }
 }
 
-// What is outside the chip comes in through an event slot.
-ResourceHandle OzuBasedPulseImp::leadToPin(ResourceHandle signal)
+// Routes a signal from outside the timing chip to one of the chip's pins, through an event slot.
+ResourceHandle OzuBasedPulseImp::routeToPin(ResourceHandle signal)
 {
     const OzuPinHandle pin = resources_.add(board_.chip().createPin());
     resources_.add(board_.events().createSharedEvent(std::move(signal), pin));
@@ -87,8 +87,9 @@ bool OzuBasedPulseImp::isGatedBy(u32 statusSignal) const
     return pulse_.gate.type == GRABIX_SIGNAL_STATUS && pulse_.gate.line == statusSignal;
 }
 
-// A start that failed doesn't count as the first.
-void OzuBasedPulseImp::startAgain(Status& status)
+// Starts the pulse when an acquisition starts or ends. Only a pulse with GRABIX_PULSE_EACH_EDGE is started more than
+// once. A start that failed doesn't count.
+void OzuBasedPulseImp::startForAcquisition(Status& status)
 {
     if (wasStarted_ && pulse_.mode != GRABIX_PULSE_EACH_EDGE) return;
     counter_->configure(status);

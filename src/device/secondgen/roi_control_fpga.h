@@ -1,4 +1,4 @@
-// The models without the timing chip cut their window with one request to the kernel driver.
+// Cuts the acquisition window on boards without the timing chip. This takes only one kernel request.
 #pragma once
 
 #include "device/geometry/roi.h"

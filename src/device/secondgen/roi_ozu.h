@@ -1,4 +1,5 @@
-// The timing chip cuts a window with two counters: one lets the pixels of each line through, the other the lines.
+// Cuts the acquisition window with two counters of the timing chip: one selects the pixels of each line, and the other
+// selects the lines.
 #pragma once
 
 #include <memory>
@@ -7,5 +8,6 @@
 
 class GrabixAcqUnitSecondGen;
 
-// For line scan or area scan, as the unit is set now. None after an error.
+// Returns an object for line-scan or for area-scan cameras, depending on IMG_ATTR_LINESCAN. Returns nullptr after an
+// error.
 std::unique_ptr<ROI> makeOzuBasedROI(GrabixAcqUnitSecondGen& unit, Status& status);

@@ -15,18 +15,18 @@ void TriggerDriveSecondGen::set(u32 channel, u32 lineKind, u32 line, u32 source,
     if (status.failed()) return;
     if (!board_.isValidTriggerLine(lineKind, line)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
     const std::optional<KernelSource> signal = findDriveSource(source);
-    if (signal && signal->inverted) { // the source before it, with the other polarity
+    if (signal && signal->inverted) { // the source with the id before it is the same signal, but not inverted
         --source;
         high = !high;
     }
     if (source == GRABIX_DRIVE_ACQUIRING && board_.getAcqUnit(channel)->isAcquiring()) high = !high;
 
     Route route = buildRoute(lineKind, line, signal, high, status);
-    if (route_.line && source == source_ && invertTo(high)) {
+    if (route_.line && source == source_ && changePolarity(high)) {
         high_ = high;
         return;
     }
-    route_ = {}; // a line has one driver, and the new route may need the old one's parts
+    route_ = {}; // release the old route first: a line can have only one, and the new route may need the same resources
     channel_ = channel;
     lineKind_ = lineKind;
     line_ = line;
@@ -49,7 +49,7 @@ TriggerDriveSecondGen::Route TriggerDriveSecondGen::buildRoute(u32 lineKind, u32
     return route;
 }
 
-// None for what these boards can't put out.
+// Returns nullptr if these boards can't drive a line with this source.
 ResourceHandle TriggerDriveSecondGen::createSource(const KernelSource& source, ResourceSet& resources, Status& status)
 {
     switch (source.kind) {
@@ -66,18 +66,18 @@ ResourceHandle TriggerDriveSecondGen::createSource(const KernelSource& source, R
     }
 }
 
-// Whether the driven line has that polarity now.
-bool TriggerDriveSecondGen::invertTo(bool high)
+// Changes the polarity of the driven line without building a new route. Returns false if that isn't possible.
+bool TriggerDriveSecondGen::changePolarity(bool high)
 {
     Status attempt;
     if (route_.line->isHigh() != high) route_.line->invertPolarity(attempt);
     return attempt.ok();
 }
 
-// A line that misses its turn is right again after the next.
-void TriggerDriveSecondGen::turnOver()
+// If this fails, the line has the wrong level only until the next call, because high_ always has the right value.
+void TriggerDriveSecondGen::invertLevel()
 {
     if (!route_.line || source_ != GRABIX_DRIVE_ACQUIRING) return;
     high_ = !high_;
-    invertTo(high_);
+    changePolarity(high_);
 }

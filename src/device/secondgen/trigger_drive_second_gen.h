@@ -1,4 +1,4 @@
-// A drive of the second generation: a trigger-line resource with the signal as its source.
+// A trigger drive of the second generation: a resource for the trigger line, which has the signal as its source.
 #pragma once
 
 #include "device/routing/trigger_lines.h"
@@ -13,19 +13,20 @@ public:
     std::unique_ptr<TriggerDrive> clone() const override;
     void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) override;
 
-    // No signal of the board tells of an acquisition: a constant level is turned over in its place.
-    void onAcquisitionStart() override { turnOver(); }
-    void onAcquisitionStop() override { turnOver(); }
+    // These boards have no signal that shows whether an acquisition is running. So for GRABIX_DRIVE_ACQUIRING, the line
+    // gets a constant level, which the library inverts at each start and stop.
+    void onAcquisitionStart() override { invertLevel(); }
+    void onAcquisitionStop() override { invertLevel(); }
 
 private:
     struct Route {
         ResourceSet resources;
-        TriggerPinHandle line; // the driven one
+        TriggerPinHandle line; // the driven line
     };
     Route buildRoute(u32 lineKind, u32 line, const std::optional<KernelSource>& source, bool high, Status& status);
     ResourceHandle createSource(const KernelSource& source, ResourceSet& resources, Status& status);
-    bool invertTo(bool high);
-    void turnOver();
+    bool changePolarity(bool high);
+    void invertLevel();
 
     GrabixBoardSecondGen& board_;
     Route route_; // reserved, or empty

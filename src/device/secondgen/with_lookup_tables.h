@@ -1,4 +1,5 @@
-// Lookup tables are found on models of every family, and not on all of any.
+// Adds lookup tables to a unit class. This is a template, because the units with lookup tables have different base
+// classes.
 #pragma once
 
 #include "device/chips/lookup_tables.h"

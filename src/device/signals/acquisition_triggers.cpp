@@ -23,7 +23,7 @@ void AcquisitionTriggerList::configure(const TriggerSettings& settings, Status& 
     if (settings.action < TriggerAction::startOfAcquisition || settings.action > TriggerAction::endOfAcquisition)
         return status.fail(GRABIX_ERROR_BAD_TRIGGER_ACTION);
     if (captureFollowsPatternGenerator(unit_)) {
-        const u32 gate = lookupTriggerLineSignal(settings.lineKind, settings.line, status);
+        const u32 gate = gateIdOfLine(settings.lineKind, settings.line, status);
         if (status.failed()) return;
         unit_.setAttributeU32(IMG_ATTR_PG_GATE, gate, status);
         unit_.setAttributeU32(IMG_ATTR_PG_GATE_POLARITY, settings.high ? GRABIX_ACTIVE_HIGH : GRABIX_ACTIVE_LOW,
@@ -68,7 +68,7 @@ void AcquisitionTriggerList::clearAll()
     while (!triggers_.empty()) clear(triggers_.front()->settings.lineKind, triggers_.front()->settings.line);
 }
 
-void AcquisitionTriggerList::acquireAll(Status& status)
+void AcquisitionTriggerList::allocateAll(Status& status)
 {
     if (status.failed()) return;
     for (const auto& trigger : triggers_)

@@ -1,6 +1,6 @@
-// An acquisition trigger ties a trigger line to an action of the acquisition: start it, run through the buffer list,
-// acquire a buffer, end it. A unit takes its triggers through its states: acquired with the configuration, programmed
-// with the commit.
+// An acquisition trigger connects a trigger line to an action of the acquisition. It starts the acquisition, a pass
+// through the buffer list, or a single buffer, or it ends the acquisition. A unit allocates the hardware for its
+// triggers on the way to the state Configured, and programs them on the way to Committed.
 #pragma once
 
 #include <memory>
@@ -29,11 +29,12 @@ struct TriggerSettings {
     u32 lineKind = 0;
     u32 line = 0;
     TriggerAction action = TriggerAction::none;
-    bool high = true; // the level that counts
+    bool high = true; // whether the trigger is active high
     double delay = 0;
     u32 delayKind = delayInMilliseconds;
 
-    // A line has one action, and an action one line.
+    // Returns whether these settings replace `other`, because a line can have only one action, and an action only one
+    // line.
     bool displaces(const TriggerSettings& other) const
     {
         return (lineKind == other.lineKind && line == other.line) || action == other.action;
@@ -46,10 +47,10 @@ public:
     virtual std::unique_ptr<AcquisitionTrigger> clone() const = 0;
 
     virtual AcquisitionTriggerRecord describe(Status& status) const = 0;
-    virtual void acquire(Status& status) = 0; // checks it against the board and takes its resources
-    virtual void release(Status& status) = 0; // nothing when it has none
+    virtual void acquire(Status& status) = 0; // checks the settings, and allocates the hardware that they need
+    virtual void release(Status& status) = 0; // does nothing if nothing is allocated
     virtual void program(Status& status) = 0;
-    virtual void unprogram(Status& status) = 0; // also after an error; nothing when it isn't programmed
+    virtual void unprogram(Status& status) = 0; // also after an error; does nothing if nothing is programmed
 
     TriggerSettings settings;
 };
@@ -60,23 +61,23 @@ public:
     AcquisitionTriggerList(AttributeOwner& unit, std::unique_ptr<AcquisitionTrigger> prototype);
     ~AcquisitionTriggerList();
 
-    // Takes the place of the first trigger on the same line or with the same action.
+    // Adds a trigger, and removes the first one that has the same line or the same action.
     void configure(const TriggerSettings& settings, Status& status);
     void clear(u32 lineKind, u32 line);
     void clearAll();
-    void replaceAll(const std::vector<TriggerSettings>& settings); // by some that have been in a list before
+    void replaceAll(const std::vector<TriggerSettings>& settings); // restores a result of listSettings()
 
-    void acquireAll(Status& status);
+    void allocateAll(Status& status);
     void releaseAll(Status& status);
     void programAll(Status& status);
     void unprogramAll(Status& status);
 
     u32 count() const { return static_cast<u32>(triggers_.size()); }
-    void exportRecords(AcquisitionTriggerRecord* records, Status& status) const; // count() of them
+    void exportRecords(AcquisitionTriggerRecord* records, Status& status) const; // writes count() records
     std::vector<TriggerSettings> listSettings() const;
 
     bool hasAction(TriggerAction action) const { return getByAction(action) != nullptr; }
-    const TriggerSettings* getByAction(TriggerAction action) const; // the first, or none
+    const TriggerSettings* getByAction(TriggerAction action) const; // returns the first one, or nullptr
 
 private:
     std::unique_ptr<AcquisitionTrigger> make(const TriggerSettings& settings) const;

@@ -53,7 +53,7 @@ void EncoderControl::stopScaler(u32 unit, Status& status)
 {
     if (!enabled_[unit]) return;
     enabled_[unit] = false;
-    Status own; // an earlier error must not keep it running
+    Status own; // the scaler must stop even after an earlier error
     scalers_[unit]->release(own);
     status.merge(own);
 }
@@ -89,12 +89,12 @@ u32 EncoderControl::getDivideFactor(u32 unit, Status& status) const
 }
 
 template <class Value>
-void EncoderControl::change(u32 unit, Value value, Value EncoderCounter::Settings::*setting,
-                            bool (EncoderCounter::*isValid)(Value) const, void (EncoderCounter::*send)(Value, Status&),
-                            i32 refusal, Status& status)
+void EncoderControl::changeCounterSetting(u32 unit, Value value, Value EncoderCounter::Settings::*setting,
+                                          bool (EncoderCounter::*isValid)(Value) const,
+                                          void (EncoderCounter::*send)(Value, Status&), i32 error, Status& status)
 {
     if (status.failed() || !checkPresent(unit, status)) return;
-    if (!(*counter_.*isValid)(value)) return status.fail(refusal);
+    if (!(*counter_.*isValid)(value)) return status.fail(error);
     Value& stored = counter_->settings.*setting;
     if (isCounting() && value != stored) (*counter_.*send)(value, status);
     if (status.ok()) stored = value;
@@ -102,26 +102,26 @@ void EncoderControl::change(u32 unit, Value value, Value EncoderCounter::Setting
 
 void EncoderControl::setPhaseAPolarity(u32 unit, u32 value, Status& status)
 {
-    change(unit, value, &EncoderCounter::Settings::phaseAPolarity, &EncoderCounter::isPhaseAPolarityValid,
-           &EncoderCounter::setPhaseAPolarity, GRABIX_ERROR_BAD_ENCODER_POLARITY, status);
+    changeCounterSetting(unit, value, &EncoderCounter::Settings::phaseAPolarity, &EncoderCounter::isPhaseAPolarityValid,
+                         &EncoderCounter::setPhaseAPolarity, GRABIX_ERROR_BAD_ENCODER_POLARITY, status);
 }
 
 void EncoderControl::setPhaseBPolarity(u32 unit, u32 value, Status& status)
 {
-    change(unit, value, &EncoderCounter::Settings::phaseBPolarity, &EncoderCounter::isPhaseBPolarityValid,
-           &EncoderCounter::setPhaseBPolarity, GRABIX_ERROR_BAD_ENCODER_POLARITY, status);
+    changeCounterSetting(unit, value, &EncoderCounter::Settings::phaseBPolarity, &EncoderCounter::isPhaseBPolarityValid,
+                         &EncoderCounter::setPhaseBPolarity, GRABIX_ERROR_BAD_ENCODER_POLARITY, status);
 }
 
 void EncoderControl::setFilter(u32 unit, bool value, Status& status)
 {
-    change(unit, value, &EncoderCounter::Settings::filter, &EncoderCounter::isFilterValid, &EncoderCounter::setFilter,
-           GRABIX_ERROR_BAD_ENCODER_FILTER, status);
+    changeCounterSetting(unit, value, &EncoderCounter::Settings::filter, &EncoderCounter::isFilterValid,
+                         &EncoderCounter::setFilter, GRABIX_ERROR_BAD_ENCODER_FILTER, status);
 }
 
 void EncoderControl::setCountingMode(u32 unit, u32 value, Status& status)
 {
-    change(unit, value, &EncoderCounter::Settings::countingMode, &EncoderCounter::isCountingModeValid,
-           &EncoderCounter::setCountingMode, GRABIX_ERROR_NOT_SUPPORTED, status);
+    changeCounterSetting(unit, value, &EncoderCounter::Settings::countingMode, &EncoderCounter::isCountingModeValid,
+                         &EncoderCounter::setCountingMode, GRABIX_ERROR_NOT_SUPPORTED, status);
 }
 
 void EncoderControl::setDivideFactor(u32 unit, u32 factor, Status& status)

@@ -1,5 +1,5 @@
-// Counts the steps of a shaft encoder. The board's units share one counter, and each has a divider that makes a signal
-// of every so many steps.
+// Controls the shaft encoder of a board. All units share one counter of the encoder's steps. Each unit has a scaler,
+// which outputs a signal for every `divideFactor` steps.
 #pragma once
 
 #include <array>
@@ -25,11 +25,11 @@ public:
     virtual bool isCountingModeValid(u32) const { return true; }
     virtual bool supportsPosition() const { return true; }
 
-    virtual void applyConfiguration(Status& status) = 0; // starts counting with the settings
+    virtual void applyConfiguration(Status& status) = 0; // starts counting with `settings`
     virtual void resetPosition(Status& status) = 0;
     virtual u64 readPosition(Status& status) = 0;
 
-    // While counting.
+    // These change a setting while the counter is running.
     virtual void setPhaseAPolarity(u32 value, Status& status) = 0;
     virtual void setPhaseBPolarity(u32 value, Status& status) = 0;
     virtual void setFilter(bool value, Status& status) = 0;
@@ -46,15 +46,15 @@ public:
     virtual bool isDivideFactorValid(u32 factor) const { return factor != 0; }
     virtual void apply(Status& status) = 0;
     virtual void release(Status& status) = 0;
-    virtual void reset(Status& status) = 0; // in step with the counter again
+    virtual void reset(Status& status) = 0; // starts the division again, because the counter was reset
     virtual void setDivideFactor(u32 factor, Status& status) = 0;
 };
 
-// Guarded by the board's lock. Without a counter, a scaler for the unit or support on the board every operation is
-// GRABIX_ERROR_NO_ENCODER.
+// Guarded by the board's lock. The functions for a unit fail with GRABIX_ERROR_NO_ENCODER if the unit has no scaler, or
+// if the board has no counter or doesn't support an encoder.
 class EncoderControl {
 public:
-    // Support is asked for each time: it can depend on what is plugged into the board.
+    // `isSupported` is called for each operation, because the result can depend on what is plugged into the board.
     explicit EncoderControl(std::function<bool()> isSupported) : isSupported_(std::move(isSupported)) {}
     ~EncoderControl();
 
@@ -68,7 +68,9 @@ public:
     void disableEncoder(u32 unit, Status& status);
     bool getEncoderEnable(u32 unit, Status& status) const;
 
-    // A change reaches the hardware at once while any unit counts, else with the next start.
+    // The divide factor belongs to the unit's scaler. The other settings belong to the counter, so they apply to all
+    // units. If the scaler or counter to which a setting belongs is running, a new value is sent to it immediately.
+    // Otherwise, the value is sent at the next start.
     u32 getPhaseAPolarity(u32 unit, Status& status) const;
     void setPhaseAPolarity(u32 unit, u32 value, Status& status);
     u32 getPhaseBPolarity(u32 unit, Status& status) const;
@@ -83,7 +85,8 @@ public:
     void resetPosition(u32 unit, Status& status);
     u64 getPosition(u32 unit, Status& status);
 
-    // For triggers, drives and gates that follow the unit's divided signal. Counting begins.
+    // Enables the unit's encoder. Returns the output of the unit's scaler in the form that kernel requests need, for
+    // drives and for the gate of the pattern generator.
     KernelSource useScaledEncoder(u32 unit, Status& status);
 
 private:
@@ -91,9 +94,9 @@ private:
     bool checkPresent(u32 unit, Status& status) const;
     void stopScaler(u32 unit, Status& status);
     template <class Value>
-    void change(u32 unit, Value value, Value EncoderCounter::Settings::*setting,
-                bool (EncoderCounter::*isValid)(Value) const, void (EncoderCounter::*send)(Value, Status&), i32 refusal,
-                Status& status);
+    void changeCounterSetting(u32 unit, Value value, Value EncoderCounter::Settings::*setting,
+                              bool (EncoderCounter::*isValid)(Value) const,
+                              void (EncoderCounter::*send)(Value, Status&), i32 error, Status& status);
 
     const std::function<bool()> isSupported_;
     std::unique_ptr<EncoderCounter> counter_;

@@ -17,7 +17,8 @@ u32 maskOf(const std::array<u32, 8>& states, Matches matches)
 
 bool captureFollowsPatternGenerator(const AttributeOwner& unit)
 {
-    return unit.tryAttribute<Bool32>(IMG_ATTR_CAPTURE_FOLLOWS_PG) && !unit.tryAttribute<Bool32>(IMG_ATTR_LINESCAN);
+    return unit.attributeOrZero<Bool32>(IMG_ATTR_CAPTURE_FOLLOWS_PG) &&
+           !unit.attributeOrZero<Bool32>(IMG_ATTR_LINESCAN);
 }
 
 void PGLineList::readLines(Status& status)
@@ -32,10 +33,10 @@ void PGLineList::readLines(Status& status)
 
 u32 PGLineList::lineState(u32 line, u32 firstAttribute, Status& status) const
 {
-    return hasOwnSource(line, status) ? lineUndriven : attributes_.getAttributeU32(firstAttribute + line, status);
+    return followsOtherSignal(line, status) ? lineUndriven : attributes_.getAttributeU32(firstAttribute + line, status);
 }
 
-bool PGLineList::hasOwnSource(u32 line, Status& status) const
+bool PGLineList::followsOtherSignal(u32 line, Status& status) const
 {
     return line < controlLines &&
            attributes_.getAttributeU32(IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE + line, status) != defaultControlSource &&

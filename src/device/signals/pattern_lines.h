@@ -1,5 +1,5 @@
-// The pattern generator of a unit drives up to eight output lines with a repeating waveform, as the unit's attributes
-// ask. The first four are the camera's control lines.
+// The pattern generator of a unit drives up to eight output lines with a repeating waveform, which is described by
+// attributes of the unit. The first four lines are the camera's control lines.
 #pragma once
 
 #include <array>
@@ -9,22 +9,26 @@
 
 class AttributeOwner;
 
-// Values of its attributes.
-enum PatternMode : u32 { singlePattern = 1, continuousPattern = 3 };
+// Values of the attributes for the pattern generator's mode, and for the initial and idle states of its lines.
+enum PatternMode : u32 { repeatingPattern = 1, patternPerGateSignal = 3 };
 enum PatternLineState : u32 { lineHigh = 2, lineLow = 3, lineUndriven = 4 };
 
 inline constexpr u32 controlLines = 4;
 
-// As the type of a control line's source: what the generator puts out on that line.
+// A value of IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE and of the same attribute of the other control lines: the line follows
+// the pattern generator.
 inline constexpr u32 defaultControlSource = 0xFFFFFFFF;
 
-// On an area-scan camera the acquisition can follow the pattern generator, which then starts with the trigger.
+// Returns whether the acquisition follows the pattern generator, which is possible only with area-scan cameras. The
+// triggers of the acquisition then start the pattern generator.
 bool captureFollowsPatternGenerator(const AttributeOwner& unit);
 
-// The lines that change, a bit each, by the ticks since the start.
+// The lines that change at a certain time, as a mask with a bit for each line. The key is the time in ticks since the
+// start of the waveform.
 using PGTransitions = std::map<u32, u32>;
 
-// What all generations read from the attributes when the camera is initialized.
+// Reads the attributes of the lines when the camera is initialized. This is the part that both generations have in
+// common.
 class PGLineList {
 protected:
     explicit PGLineList(const AttributeOwner& attributes) : attributes_(attributes) {}
@@ -33,8 +37,8 @@ protected:
     u32 initialStateMask() const;
     u32 idleStateMask() const;
 
-    // A control line that follows another signal than the pattern generator.
-    bool hasOwnSource(u32 line, Status& status) const;
+    // Returns whether the line is a control line that follows another signal than the pattern generator.
+    bool followsOtherSignal(u32 line, Status& status) const;
 
     std::array<u32, 8> initialStates_{}, idleStates_{};
     PGTransitions transitions_;

@@ -1,7 +1,9 @@
-// A pulse waits for a delay after its gate, and then makes a line active for a width. The process knows it by an id; a
-// unit that it is started on owns the hardware that makes it.
+// A pulse waits for a signal on its gate, and then for its delay. After that, it makes its output line active for the
+// time of its width. The process knows a pulse by an id. The units on which it is started own the hardware that
+// produces it.
 //
-// A board's lock comes first. Those of the registry and of a pulse are held for a moment, and never together.
+// Lock the board first, if you need it. The locks of the registry and of a pulse are held only briefly, and never
+// together.
 #pragma once
 
 #include <functional>
@@ -14,8 +16,8 @@
 
 struct PulseParameters {
     struct Signal {
-        u32 type; // a GRABIX_SIGNAL_
-        u32 line; // or a status signal
+        u32 type; // a GRABIX_SIGNAL_ constant
+        u32 line; // number of the line; for GRABIX_SIGNAL_STATUS, the status signal
         bool high;
     };
     u32 timebase;
@@ -24,23 +26,23 @@ struct PulseParameters {
     u32 mode;
 };
 
-// Seconds as ticks of the finest timebase that can count both.
+// Converts seconds to ticks of the finest timebase that can count both times.
 void secondsToPulseTicks(double delay, double width, u32& delayTicks, u32& widthTicks, u32& timebase, Status& status);
 
-// What the process knows of a pulse. Any thread may use it.
+// The process's data about a pulse. All threads can use it.
 class Pulse {
 public:
-    // Who ends it: its creator alone, or also the close of the last unit that it runs on.
+    // Who disposes of the pulse: only the application, or also the last unit that it runs on, when this unit closes.
     enum class Disposal { byCaller, withSession };
 
-    // The id of a new pulse in the registry; 0 when it is refused.
+    // Adds a new pulse to the registry. Returns its id, or 0 after an error.
     static u32 create(const PulseParameters& parameters, Disposal disposal, Status& status);
     Pulse(u64 number, const PulseParameters& parameters, Disposal disposal);
 
     u32 id() const;
     PulseParameters parameters() const;
-    std::vector<u32> units() const; // the interface ids of those that it runs on
-    void markDisposed();            // from now on it starts on no unit, also for those who have found it already
+    std::vector<u32> units() const; // the interface ids of the units that it runs on
+    void markDisposed();            // prevents further starts, even by threads that have already found the pulse
 
 private:
     friend class PulseList;
@@ -58,7 +60,7 @@ private:
     bool disposed_ = false;
 };
 
-// The pulses of the process by their ids.
+// All pulses of the process, by id.
 class PulseRegistry {
 public:
     static PulseRegistry& get();
@@ -72,7 +74,7 @@ private:
     std::map<u32, std::shared_ptr<Pulse>> pulses_;
 };
 
-// The hardware that makes a pulse for one unit, for as long as this object lives.
+// The hardware that produces a pulse for one unit. The destructor stops the pulse.
 class PulseImp {
 public:
     PulseImp() = default;
@@ -91,13 +93,13 @@ public:
     PulseList(const PulseList&) = delete;
     ~PulseList() { detachSession(); }
 
-    // Nothing happens to a pulse that runs here already.
+    // Starts the pulse on this unit. Does nothing if it already runs here.
     using CreateImp = std::function<std::unique_ptr<PulseImp>(const PulseParameters&, Status&)>;
     void attach(const std::shared_ptr<Pulse>& pulse, const CreateImp& createImp, Status& status);
     void detach(Pulse& pulse);
-    void detachSession(); // all, for the unit closes
+    void detachSession(); // stops all pulses, because the unit closes
 
-    // Also of a pulse that doesn't run here, for its next start.
+    // Changes the pulse if it runs on this unit. Also stores the values in `pulse` for its next start.
     void setDelayWidth(Pulse& pulse, u32 delay, u32 width, Status& status);
 
     void notifyAcquisitionStart(Status& status) { notify(&PulseImp::onAcquisitionStart, status); }

@@ -20,7 +20,8 @@ struct SourceRange {
     KernelSource first;
 };
 
-// The second generation has no signal for a running acquisition. It turns a constant level over instead.
+// Second-generation boards have no signal for a running acquisition. So for `acquiring`, a drive outputs a constant
+// level, and inverts it whenever an acquisition starts or stops.
 constexpr KernelSource acquiring{.index = 7, .internalSignal = 6}, low{.index = 0, .internalSignal = 6};
 constexpr KernelSource internal1{.index = 5, .internalSignal = 3}, internal2{.index = 4, .internalSignal = 4};
 constexpr KernelSource frame{.index = 9, .internalSignal = 2};
@@ -115,12 +116,12 @@ std::optional<KernelSource> findStatusSource(u32 signal)
     return findSource(statusSources, signal);
 }
 
-u32 lookupTriggerLineSignal(u32 lineKind, u32 line, Status& status)
+u32 gateIdOfLine(u32 lineKind, u32 line, Status& status)
 {
     return idOfLine(gateSources, lineKind, line, status);
 }
 
-u32 lookupLineDriveSource(u32 lineKind, u32 line, Status& status)
+u32 driveIdOfLine(u32 lineKind, u32 line, Status& status)
 {
     return idOfLine(driveSources, lineKind, line, status);
 }

@@ -1,5 +1,6 @@
-// A signal inside a board has three names: the id under which a drive or a gate asks for it, the kind and number of its
-// line, and what requests to the kernel driver call it. Here they meet.
+// A signal inside a board can be named in three ways: by the id of a source for a drive or a gate, by the kind and
+// number of a trigger line, and by a KernelSource in requests to the kernel driver. These functions convert between
+// them.
 #pragma once
 
 #include <optional>
@@ -11,21 +12,24 @@ struct KernelSource {
     u32 kind = internalSource;
     u32 index = 0;
     bool inverted = false;
-    u32 internalSignal = 0; // what the second generation takes for an internal source
+    u32 internalSignal = 0; // the InternalSignal that second-generation boards use for an internalSource
 };
 
-// Between the callers' GRABIX_SIGNAL_ types and the kinds of lines. What is no line is GRABIX_ERROR_BAD_WAIT_SIGNAL.
+// Both convert between GRABIX_SIGNAL_EXTERNAL etc. and a LineKind. They fail with GRABIX_ERROR_BAD_WAIT_SIGNAL if the
+// signal isn't a trigger line.
 u32 toLineKind(u32 type, Status& status);
 u32 toSignalType(u32 lineKind, Status& status);
 
-// None for an id that isn't a source. The scaled encoder still has to be made the unit's own.
+// These return nothing if the id isn't a source. If the source is the scaled encoder, the caller must enable the unit's
+// encoder, and use the signal of its scaler.
 std::optional<KernelSource> findDriveSource(u32 id);
 std::optional<KernelSource> findGateSource(u32 id);
 std::optional<KernelSource> findStatusSource(u32 signal); // as the gate of a pulse
 
-// Only lines that a signal can come in on have an id; others are GRABIX_ERROR_BAD_TRIGGER_LINE.
-u32 lookupTriggerLineSignal(u32 lineKind, u32 line, Status& status); // the line as a gate
-u32 lookupLineDriveSource(u32 lineKind, u32 line, Status& status);   // the line passed on to another
+// Both return the id of a trigger line as a source. They fail with GRABIX_ERROR_BAD_TRIGGER_LINE if the line can't be
+// an input.
+u32 gateIdOfLine(u32 lineKind, u32 line, Status& status);  // a GRABIX_GATE_ id
+u32 driveIdOfLine(u32 lineKind, u32 line, Status& status); // a GRABIX_DRIVE_ id
 
-// What requests call lines of a kind; none for lines that no signal comes in on.
+// Returns the SourceKind for a LineKind, or nothing if lines of this kind can't be inputs.
 std::optional<u32> findSourceKind(u32 lineKind);

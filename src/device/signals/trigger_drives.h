@@ -1,5 +1,5 @@
-// A trigger drive puts a signal out on one of the board's trigger lines: a signal of the acquisition, another line, or
-// the scaled encoder. A board has at most one for each line.
+// A trigger drive outputs a signal on one of the board's trigger lines. The signal can be one of the acquisition, that
+// of another line, or the scaled encoder. Each line of a board has at most one drive.
 #pragma once
 
 #include <memory>
@@ -9,17 +9,18 @@
 
 class TriggerDrive {
 public:
-    virtual ~TriggerDrive() = default; // takes the signal off the line again
+    virtual ~TriggerDrive() = default; // stops driving the line
     virtual std::unique_ptr<TriggerDrive> clone() const = 0;
 
-    // Drives the line, also when it is driven already. After an error the old signal may be gone.
+    // Drives the line with the signal `source`, which replaces an earlier one. If this fails, the earlier signal may
+    // have been removed.
     virtual void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) = 0;
     virtual void onAcquisitionStart() {}
     virtual void onAcquisitionStop() {}
 
     bool drives(u32 lineKind, u32 line) const { return lineKind == lineKind_ && line == line_; }
     bool belongsTo(u32 channel) const { return channel == channel_; }
-    void preserveOutput() { preserve_ = true; } // keep the line's level when the drive ends
+    void preserveOutput() { preserve_ = true; } // keeps the line's level when the drive ends
 
 protected:
     u32 channel_ = 0;
@@ -30,7 +31,7 @@ protected:
     bool preserve_ = false;
 };
 
-// What becomes of a line's level when its drive ends.
+// What happens to the level of a line when its drive ends.
 enum class DrivenLevel { release, preserve };
 
 // Guarded by the board's lock.

@@ -76,14 +76,14 @@ std::function<void()> GrabixAcqUnitSorvik::rememberSettings()
 
 // ---- The light head -----------------------------------------------------------------------------------------------
 
-// A head that nobody knows gets the least that the controller can give.
+// An unknown light head only gets the lowest current of the controller.
 LightHeadConfiguration GrabixAcqUnitSorvik::makeDefaultConfiguration() const
 {
-    const double least = tryAttribute<double>(IMG_ATTR_LIGHTING_MIN_CURRENT);
+    const double least = attributeOrZero<double>(IMG_ATTR_LIGHTING_MIN_CURRENT);
     return {.maxCurrentContinuous = least, .curve = {{.duration = 0, .current = least}}};
 }
 
-// None stands for data that couldn't be decoded.
+// `head` is empty if the data of the light head couldn't be decoded.
 void GrabixAcqUnitSorvik::install(const std::optional<LightHeadConfiguration>& head, Status& status)
 {
     if (status.failed()) return;
@@ -91,7 +91,8 @@ void GrabixAcqUnitSorvik::install(const std::optional<LightHeadConfiguration>& h
     if (executionState() > ExecutionState::CameraInitialized)
         changeExecutionState(ExecutionState::CameraInitialized, status);
     if (!head || !head->isFinite()) status.fail(GRABIX_ERROR_LIGHT_HEAD_CORRUPT);
-    if (status.ok()) head_ = LightHeadConfiguration(*head); // whole or not at all
+    // Copies first, so that head_ stays unchanged if there isn't enough memory.
+    if (status.ok()) head_ = LightHeadConfiguration(*head);
 }
 
 void GrabixAcqUnitSorvik::loadLightingLimits(const LightHeadConfiguration& limits, Status& status)
@@ -108,7 +109,7 @@ void GrabixAcqUnitSorvik::loadLightHeadFile(const std::string& name, Status& sta
 {
     if (status.failed()) return;
     if (name.empty()) {
-        // Limits that the user has set stay.
+        // Keep limits that the user has set without a light head.
         if (!head_.fullKey.empty()) install(makeDefaultConfiguration(), status);
         return;
     }

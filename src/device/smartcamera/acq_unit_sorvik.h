@@ -1,4 +1,4 @@
-// The unit of a smart camera: its camera is its own sensor, and it drives a light.
+// The unit of a smart camera. It acquires images from the built-in sensor, and controls a light.
 #pragma once
 
 #include "device/smartcamera/smart_camera.h"
@@ -15,7 +15,7 @@ public:
     void loadLightingLimits(const LightHeadConfiguration& limits, Status& status) override;
     void loadLightingLimits(const GrabixLightHeadConfiguration& record, Status& status) override;
     void loadLightHeadFile(const std::string& name, Status& status) override;
-    Light lightInForce() const override { return light_; }
+    Light activeLight() const override { return light_; }
 
     std::function<void()> rememberSettings() override;
 
@@ -24,7 +24,7 @@ private:
     void configure(Status& status) override;
     std::unique_ptr<AcquisitionTrigger> createAcquisitionTrigger() override;
     void programFrontEnd(FrontEndBlock& frontEnd, Status& status) override;
-    GateSource getGateSource(Status&) override { return {0, 2}; } // always open
+    GateSource getGateSource(Status&) override { return {0, 2}; } // doesn't wait for a signal
     bool allowsCombinedTriggerActions() const override { return true; }
 
     LightHeadConfiguration makeDefaultConfiguration() const;

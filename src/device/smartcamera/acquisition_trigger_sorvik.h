@@ -1,4 +1,5 @@
-// A smart camera's trigger starts an exposure, and nothing else. It comes from an isolated input or from software.
+// An acquisition trigger of a smart camera. It can only start an exposure, and comes from an isolated input or from
+// software.
 #pragma once
 
 #include "device/thirdgen/acquisition_trigger_third_gen.h"

@@ -1,4 +1,3 @@
-// The board of a smart camera.
 #pragma once
 
 #include "device/thirdgen/board_third_gen.h"
@@ -7,7 +6,7 @@ struct Sensor;
 
 class GrabixBoardSorvik final : public GrabixBoardThirdGen {
 public:
-    // A camera whose sensor we don't know is GRABIX_ERROR_UNKNOWN_DEVICE_TYPE.
+    // Fails with GRABIX_ERROR_UNKNOWN_DEVICE_TYPE if the type of the sensor is unknown.
     GrabixBoardSorvik(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);
 
     bool hasEncoderSupport() override { return true; }

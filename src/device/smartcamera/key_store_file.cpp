@@ -7,7 +7,7 @@
 
 namespace {
 
-// Takes the text before the first of the separators off the front, and that separator too.
+// Removes the text up to the first separator from `text`, and returns it without the separator.
 std::string_view takeUntil(std::string_view& text, std::string_view separators)
 {
     const std::string_view taken = text.substr(0, text.find_first_of(separators));
@@ -17,7 +17,7 @@ std::string_view takeUntil(std::string_view& text, std::string_view separators)
 
 std::string trim(std::string_view text)
 {
-    constexpr std::string_view padding = " \""; // a tab is none
+    constexpr std::string_view padding = " \""; // tabs aren't removed
     const std::size_t first = text.find_first_not_of(padding);
     if (first == text.npos) return {};
     return std::string(text.substr(first, text.find_last_not_of(padding) + 1 - first));

@@ -1,5 +1,5 @@
-// The text form of light-head files: lines of key=value, under lines that name a section. Names are compared without
-// regard to case, and of two values with the same section and key the first counts.
+// The text format of light-head files: lines with the name of a section, each followed by lines of the form key=value.
+// The case of sections and keys doesn't matter. If a key occurs several times in a section, the first value is used.
 #pragma once
 
 #include <optional>
@@ -12,18 +12,18 @@ struct KeyStoreItem {
 };
 
 struct KeyStoreSection {
-    std::string name; // with its brackets
+    std::string name; // including the brackets
     std::vector<KeyStoreItem> items;
 };
 
 class KeyStoreFile {
 public:
-    // None for a file that can't be read, or that has a value before its first section.
+    // Returns nothing if the file can't be read, or if it has a value before its first section.
     static std::optional<KeyStoreFile> load(const std::string& path);
 
     const std::vector<KeyStoreSection>& sections() const { return sections_; }
 
-    // Empty when there is none.
+    // Returns an empty string if there is no such value.
     std::string getValue(std::string_view section, std::string_view key) const;
 
 private:

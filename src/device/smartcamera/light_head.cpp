@@ -21,7 +21,8 @@ LightingLimit lower(const LightingLimit& head, double hardware)
     return head.current <= hardware ? head : LightingLimit{hardware, LightingCoercion::hardware};
 }
 
-// Falls in a straight line from the strobed limit to the continuous one at 100 percent.
+// Up to the duty cycle dutyCycleAtStrobed, the limit is that for strobes. Above it, the limit falls linearly, and
+// reaches the one for continuous light at 100 %.
 double limitOfHardware(const LightingHardwareLimits& hardware, double dutyCycle)
 {
     const double flat = hardware.dutyCycleAtStrobed;
@@ -34,7 +35,7 @@ LightingLimit limitOfHead(const LightHeadConfiguration& head, double duration, d
 {
     if (dutyCycle > head.maxDutyCycleStrobed + lightRounding)
         return {head.maxCurrentContinuous, LightingCoercion::dutyCycle};
-    // The points needn't be sorted.
+    // Find the first point that is long enough. The points needn't be sorted, so don't use a binary search.
     const auto next =
         std::ranges::find_if(head.curve, [&](const auto& point) { return point.duration + lightRounding >= duration; });
     if (next == head.curve.end()) return {head.maxCurrentContinuous, LightingCoercion::strobeDuration};

@@ -1,5 +1,5 @@
-// The light head at a smart camera's lighting controller, and how much current it may get. Currents share one unit,
-// times are in milliseconds and duty cycles in percent.
+// The light head is the lamp that is connected to a smart camera. These functions compute how much current it may get.
+// All currents have the same unit. Times are in milliseconds, and duty cycles in percent.
 #pragma once
 
 #include <string>
@@ -7,8 +7,8 @@
 
 #include "runtime/status.h"
 
-// A light is often run just at a limit. In a camera file, which has six decimals, it and the frame rate are rounded,
-// and so much more than the limit still counts as within it.
+// Durations, duty cycles and currents may exceed their limits by this amount. Lights are often used exactly at a limit,
+// and camera files round the values to six decimals.
 inline constexpr double lightRounding = 1e-4;
 
 enum LightingMode : u32 { lightOff = 0, continuousLight = 1, strobedLight = 2 };
@@ -18,27 +18,28 @@ struct LightHeadConfiguration {
         double duration = 0, current = 0;
     };
 
-    std::string fullKey; // names the head; empty when none is chosen and its limits are the user's own
+    std::string fullKey; // the name of the light head; empty if the user has set the limits without one
     double maxCurrentContinuous = 0;
     double maxDutyCycleStrobed = 0;
-    std::vector<Point> curve = {Point()}; // the most for strobes of that duration; never empty
+    std::vector<Point> curve = {Point()}; // the highest current for strobes of each duration; never empty
 
     bool isFinite() const;
-    void check(double leastCurrent, Status& status) const; // can a controller keep to these limits?
+    void check(double leastCurrent, Status& status) const; // fails if a limit is invalid, or below leastCurrent
 };
 
-// What the controller itself can give. A strobe may have more than continuous light while its duty cycle is short.
+// The highest currents of the lighting controller. Strobes can have the current `strobed` up to the duty cycle
+// `dutyCycleAtStrobed`. With longer duty cycles, they can have less.
 struct LightingHardwareLimits {
     double continuous = 0, strobed = 0;
     double dutyCycleAtStrobed = 0;
 };
 
-// Why the current can't be higher.
+// The reason why the current can't be higher.
 enum class LightingCoercion : u32 {
     none = 0,
     hardware = 1,
-    dutyCycle = 2,      // too much for strobes: the head's continuous limit holds
-    strobeDuration = 3, // longer than the head's curve: the same
+    dutyCycle = 2,      // too high for strobes, so the head's limit for continuous light applies
+    strobeDuration = 3, // longer than the head's curve, so the same limit applies
     lightHead = 4,
 };
 
@@ -53,6 +54,6 @@ LightingLimit limitContinuousLight(const LightHeadConfiguration& head, const Lig
 LightingLimit limitStrobedLight(const LightHeadConfiguration& head, const LightingHardwareLimits& hardware,
                                 double duration, double frameRate);
 
-// The controller takes currents as codes from 0 to 95, for the highest that it can give.
-u32 lightingCurrentToCode(double current, double highest); // the nearest
-u32 highestCodeWithin(double limit, double highest);
+// The controller gets a current as a code from 0 to 95. `highest` is the highest current of the controller.
+u32 lightingCurrentToCode(double current, double highest); // returns the nearest code
+u32 highestCodeWithin(double limit, double highest);       // returns the highest code that doesn't exceed the limit

@@ -12,7 +12,7 @@
 
 namespace {
 
-// The name of an interface comes from applications. It must not lead out of the folder.
+// The name comes from an application, so make sure that the file is in the folder of the camera files.
 std::optional<KeyStoreFile> loadFileOf(const std::string& interfaceName)
 {
     constexpr std::size_t longestPath = 519;
@@ -25,14 +25,15 @@ std::optional<KeyStoreFile> loadFileOf(const std::string& interfaceName)
     return path.size() <= longestPath ? KeyStoreFile::load(path) : std::nullopt;
 }
 
-// Into a field that is all zero. What is too long is cut.
+// Copies the text to a field that contains only zeros. Truncates a text that is too long.
 template <std::size_t size>
 void copyText(char (&field)[size], std::string_view text)
 {
     text.copy(field, size - 1);
 }
 
-// A section named [first::second::third::fourth] is a light head.
+// Reads the parts of a light head's name from the name of its section, [first::second::third::fourth]. Returns false if
+// the section has a name of another form.
 bool readIdentity(std::string_view name, LightHeadRecord& record)
 {
     const auto take = [&](auto& field, std::string_view separator) {
@@ -51,7 +52,7 @@ bool readIdentity(std::string_view name, LightHeadRecord& record)
 void readPlainLimits(const KeyStoreFile& file, std::string_view section, LightHeadRecord& record)
 {
     const auto number = [&](std::string_view key) { return parseDouble(file.getValue(section, key)); };
-    // Nothing but 0 may pass for the one algorithm that there is: no negative number, and nothing that is no number.
+    // The only valid algorithm is 0. Make sure that toU32() doesn't turn a negative number or NaN into 0.
     const double algorithm = std::abs(number("Algorithm"));
     record.algorithm = std::isnan(algorithm) ? 0xFFFFFFFF : toU32(algorithm);
     if (record.algorithm != 0) return;

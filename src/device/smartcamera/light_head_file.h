@@ -1,4 +1,5 @@
-// The light heads that an interface knows: a key-store file beside its interface file, with a section for each.
+// Finds light heads in the light-head file (.qlf) of an interface, which is next to its interface file. It has a
+// section for each light head.
 #pragma once
 
 #include <optional>
@@ -6,6 +7,6 @@
 
 #include "grabix/tools.h"
 
-// The entry whose full key is the head's name, in any case; of several the newest that is usable. None when the file
-// is missing or damaged, or has no such entry.
+// Returns the light head whose full key is `head`. The case doesn't matter. If there are several, returns the latest
+// usable version. Returns nothing if the file is missing or invalid, or if it doesn't contain the light head.
 std::optional<GrabixLightHeadConfiguration> findLightHead(const std::string& interfaceName, const std::string& head);

@@ -31,14 +31,14 @@ u64 readHexadecimal(std::string_view digits)
     return std::strtoull(std::string(digits).c_str(), nullptr, 16);
 }
 
-bool checkCrc(std::string_view payload)
+bool hasValidCrc(std::string_view payload)
 {
     if (payload.size() <= crcDigits) return false;
     const std::size_t length = payload.size() - crcDigits;
     return crc32(payload.substr(0, length)) == readHexadecimal(payload.substr(length));
 }
 
-// Drops the text up to the first such character, and that too. False when there is none.
+// Removes the text up to and including the first such character. Returns false if there is none.
 bool skipPast(std::string& text, char character)
 {
     const std::size_t place = text.find(character);
@@ -46,10 +46,11 @@ bool skipPast(std::string& text, char character)
     return place != text.npos;
 }
 
-// Decoded, it reads: algorithm; continuous current; duty cycle; curve.
+// The payload is hexadecimal, and ends with a checksum. The decoded text has the form "algorithm;continuous
+// current;duty cycle;curve".
 std::optional<LightHeadConfiguration> parsePayload(std::string_view payload)
 {
-    if (!checkCrc(payload) || payload.size() % 2 != 0) return {};
+    if (!hasValidCrc(payload) || payload.size() % 2 != 0) return {};
     std::string decoded;
     for (std::size_t i = 0; i < payload.size() - crcDigits; i += 2)
         decoded += static_cast<char>(readHexadecimal(payload.substr(i, 2)));
@@ -67,7 +68,7 @@ std::optional<LightHeadConfiguration> parsePayload(std::string_view payload)
     return head;
 }
 
-std::optional<LightHeadConfiguration> takePlainLimits(const LightHeadRecord& record)
+std::optional<LightHeadConfiguration> copyPlainLimits(const LightHeadRecord& record)
 {
     if (!isUsable(record) || record.curveCount > GRABIX_MAX_CURVE_POINTS) return {};
     LightHeadConfiguration head;
@@ -78,7 +79,7 @@ std::optional<LightHeadConfiguration> takePlainLimits(const LightHeadRecord& rec
     return head;
 }
 
-bool allEnd(const auto&... texts)
+bool areTerminated(const auto&... texts)
 {
     return (std::memchr(texts, 0, sizeof texts) && ...);
 }
@@ -97,7 +98,7 @@ std::string makeFullKey(const LightHeadRecord& record)
 
 bool isUsable(const LightHeadRecord& record)
 {
-    return *record.payload ? checkCrc(record.payload) : record.algorithm == 0 && record.curveCount > 0;
+    return *record.payload ? hasValidCrc(record.payload) : record.algorithm == 0 && record.curveCount > 0;
 }
 
 std::vector<LightHeadConfiguration::Point> parseCurvePoints(std::string_view text)
@@ -116,12 +117,12 @@ std::vector<LightHeadConfiguration::Point> parseCurvePoints(std::string_view tex
 
 std::optional<LightHeadConfiguration> decodeLightHead(const LightHeadRecord& record)
 {
-    if (!allEnd(record.identity1, record.identity2, record.identity3, record.identity4, record.signerName,
-                record.signerPublicKey, record.masterSignerName, record.masterSignature, record.entrySigner,
-                record.entrySignature, record.payload))
+    if (!areTerminated(record.identity1, record.identity2, record.identity3, record.identity4, record.signerName,
+                       record.signerPublicKey, record.masterSignerName, record.masterSignature, record.entrySigner,
+                       record.entrySignature, record.payload))
         return {};
     std::optional<LightHeadConfiguration> head =
-        *record.payload ? parsePayload(record.payload) : takePlainLimits(record);
+        *record.payload ? parsePayload(record.payload) : copyPlainLimits(record);
     if (head) head->fullKey = makeFullKey(record);
     return head;
 }

@@ -1,4 +1,5 @@
-// A light head as applications and files hand it in. The record is packed, so nothing may refer to its numbers.
+// Functions for the record that describes a light head. It comes from an application or a light-head file. Don't use
+// references to its numbers, because the record is packed, so they may be misaligned.
 #pragma once
 
 #include <optional>
@@ -11,14 +12,17 @@
 
 using LightHeadRecord = GrabixLightHeadConfiguration;
 
-// The head's name: its four parts and who signed it. Empty when a part is missing.
+// Returns the name of the light head, which consists of its four parts and the signer, if there is one. Returns an
+// empty string if one of the four parts is missing.
 std::string makeFullKey(const LightHeadRecord& record);
 
-// Of a payload only the check sum counts here.
+// Whether the record contains limits. If it has a payload, checks only the checksum of the payload.
 bool isUsable(const LightHeadRecord& record);
 
-// "(x, y)" again and again. Empty when an item is damaged, or there are more than a record can hold.
+// Parses a text of the form "(x, y)(x, y)...". Returns no points if one of them is invalid, or if there are more than a
+// record can hold.
 std::vector<LightHeadConfiguration::Point> parseCurvePoints(std::string_view text);
 
-// Whatever the record holds; none when it is damaged. The two above expect texts that end.
+// Returns the name and the limits of the light head, or nothing if the record is invalid. This also checks that all
+// texts end with a zero, which makeFullKey() and isUsable() rely on.
 std::optional<LightHeadConfiguration> decodeLightHead(const LightHeadRecord& record);

@@ -1,5 +1,4 @@
-// The image sensors of smart cameras: their size, and how exposure and frame rate depend on each other. Times are in
-// milliseconds.
+// The image sensors of smart cameras, with their sizes, exposure times and frame rates. Times are in milliseconds.
 #pragma once
 
 #include <array>
@@ -8,26 +7,27 @@
 
 struct Sensor {
     u32 width, height;
-    u32 totalWidth, totalHeight; // with the lines and pixels that carry no image
+    u32 totalWidth, totalHeight; // including the pixels and lines without an image
     u32 maxGain;
     double exposureStep, exposureOffset, maxExposure;
 
-    // For each readout mode.
+    // For each readout mode (see readoutModeOf).
     std::array<u32, 4> strobeSteps;
     std::array<double, 4> maxFrameRate;
 
-    // An exposure is a whole number of steps, plus the offset.
+    // An exposure consists of a whole number of steps, plus the offset.
     u32 countSteps(double time) const { return toU32(time / exposureStep + 0.5); }
     double exposureInUse(double exposure) const { return exposureOffset + exposureStep * countSteps(exposure); }
-    double exposureLimit() const; // the most that the camera can count
+    double exposureLimit() const; // the longest exposure that the camera can count
 
-    // Light is on for the exposure and the ramp-up before it. A strobe needs time of its own, and a frame that waits
-    // for a delayed trigger takes at least the delay.
+    // `lightTime` is the duration of the exposure, and of the ramp-up of the light before it. A strobe needs additional
+    // time. If frames wait for a trigger with a delay, each frame takes at least as long as the delay.
     double fastestFrameRate(u32 readoutMode, double lightTime, bool strobed, double triggerDelay) const;
 };
 
-// By the sensor type in a board's information. None for a type without a sensor.
+// Returns the sensor for a type in BoardInfo::sensorType, or nullptr if the type is unknown.
 const Sensor* findSensor(u32 type);
 
-// Full frame, half, quarter, binned. What can't be combined counts as the full frame.
+// Returns 0 for the full frame, 1 for half, 2 for a quarter, and 3 for binning. Combinations that the sensor doesn't
+// support count as the full frame.
 u32 readoutModeOf(u32 partialScan, u32 binning);

@@ -14,7 +14,7 @@ constexpr double ticksPerSecond = 50'000'000;
 
 double fullScale(const GrabixAcqUnit& unit)
 {
-    return unit.tryAttribute<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT);
+    return unit.attributeOrZero<double>(IMG_ATTR_LIGHTING_ABS_MAX_STROBED_CURRENT);
 }
 
 bool isCommitted(const GrabixAcqUnit& unit)
@@ -31,25 +31,25 @@ SmartCamera& smartCameraOf(GrabixAcqUnit& unit)
 
 bool hasLighting(const GrabixAcqUnit& unit, LightingCapability capability)
 {
-    return unit.board().tryAttribute<u32>(IMG_ATTR_LIGHTING_CAPABILITIES) & capability;
+    return unit.board().attributeOrZero<u32>(IMG_ATTR_LIGHTING_CAPABILITIES) & capability;
 }
 
 FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit)
 {
     if (unit.triggers()->hasAction(TriggerAction::buffer)) return FrameTiming::triggered;
-    return unit.tryAttribute<Bool32>(IMG_ATTR_FIXED_FRAME_RATE_MODE) ? FrameTiming::fixedRate : FrameTiming::freeRun;
+    return unit.attributeOrZero<Bool32>(IMG_ATTR_FIXED_FRAME_RATE_MODE) ? FrameTiming::fixedRate : FrameTiming::freeRun;
 }
 
 u32 getReadoutModeIndex(GrabixAcqUnit& unit)
 {
-    if (isCommitted(unit)) return smartCameraOf(unit).lightInForce().readoutMode;
-    return readoutModeOf(unit.tryAttribute<u32>(IMG_ATTR_SENSOR_PARTIAL_SCAN_INTERNAL),
-                         unit.tryAttribute<u32>(IMG_ATTR_SENSOR_BINNING_INTERNAL));
+    if (isCommitted(unit)) return smartCameraOf(unit).activeLight().readoutMode;
+    return readoutModeOf(unit.attributeOrZero<u32>(IMG_ATTR_SENSOR_PARTIAL_SCAN_INTERNAL),
+                         unit.attributeOrZero<u32>(IMG_ATTR_SENSOR_BINNING_INTERNAL));
 }
 
 double getRampUp(GrabixAcqUnit& unit, Status& status)
 {
-    if (isCommitted(unit)) return smartCameraOf(unit).lightInForce().rampUp;
+    if (isCommitted(unit)) return smartCameraOf(unit).activeLight().rampUp;
     return unit.getAttributeDouble(IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
 }
 
@@ -83,16 +83,17 @@ double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status)
     case continuousLight: limit = limitContinuousLight(camera.lightHead(), hardware); break;
     case strobedLight:
         limit = limitAt(read(IMG_ATTR_FRAME_RATE_INTERNAL));
-        // A camera that waits for triggers isn't told when its fastest rate changes.
+        // A triggered camera doesn't get later changes of the frame rate, so the current must also be safe at the rate
+        // from the commit.
         if (isCommitted(unit) && getFrameTimingMode(unit) == FrameTiming::triggered)
-            limit = std::ranges::min(limit, limitAt(camera.lightInForce().frameRate), {}, &LightingLimit::current);
+            limit = std::ranges::min(limit, limitAt(camera.activeLight().frameRate), {}, &LightingLimit::current);
         break;
     }
     camera.lightingCoercion = limit.reason;
     return limit.current;
 }
 
-// A light that is off has no limit; switching it on sends the code anew.
+// While the light is off, any code is allowed, because switching the light on sends a new code.
 u32 getHighestLightingCode(GrabixAcqUnit& unit, Status& status)
 {
     if (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return std::numeric_limits<u32>::max();

@@ -1,5 +1,5 @@
-// What the unit of a smart camera has beyond that of a frame grabber: an image sensor and a controller for light. Its
-// attributes reach both through here.
+// What the unit of a smart camera has in addition to the units of frame grabbers: an image sensor and a lighting
+// controller. The managers of its attributes use them through this class.
 #pragma once
 
 #include "device/smartcamera/light_head.h"
@@ -10,7 +10,7 @@
 
 class GrabixAcqUnit;
 
-// Guarded by the board's lock, as the unit is.
+// Guarded by the board's lock.
 class SmartCamera {
 public:
     virtual const Sensor& sensor() const = 0;
@@ -18,36 +18,39 @@ public:
 
     virtual const LightHeadConfiguration& lightHead() const = 0;
 
-    // These fail while the unit acquires, and bring it back to CameraInitialized when it is configured. The head
-    // stays as it was when they fail.
+    // These functions set the limits of the light head. If the unit is above the state CameraInitialized, it goes down
+    // to this state, which drops its setup. While it is acquiring, the functions fail. After an error, the old limits
+    // stay.
     virtual void loadLightingLimits(const LightHeadConfiguration& limits, Status& status) = 0;
     virtual void loadLightingLimits(const GrabixLightHeadConfiguration& record, Status& status) = 0;
-    virtual void loadLightHeadFile(const std::string& name, Status& status) = 0; // no name: no head
+    // An empty name removes the light head, but not limits that the user has set without one.
+    virtual void loadLightHeadFile(const std::string& name, Status& status) = 0;
 
-    // What the camera was told last, which the attributes may have left since. Valid from the commit on.
+    // The settings that the camera received last. The attributes may have changed since. Valid from the state Committed
+    // on.
     struct Light {
         u32 readoutMode = 0;
         double rampUp = 0;
-        double frameRate = 0; // at the commit
+        double frameRate = 0; // from the time of the commit
         u32 code = 0;
     };
-    virtual Light lightInForce() const = 0;
+    virtual Light activeLight() const = 0;
 
-    // Left by the last look for the highest current.
+    // The reason for the latest result of computeLightingMaxCurrent().
     LightingCoercion lightingCoercion = LightingCoercion::none;
 
 protected:
     ~SmartCamera() = default;
 };
 
-// For a unit that has the attributes of a smart camera.
+// The unit must belong to a smart camera.
 SmartCamera& smartCameraOf(GrabixAcqUnit& unit);
 
-// The bits of IMG_ATTR_LIGHTING_CAPABILITIES. A frame grabber has none.
+// The bits of IMG_ATTR_LIGHTING_CAPABILITIES. On frame grabbers, none is set.
 enum LightingCapability : u32 { lightingController = 1, strobeOutput5V = 2, strobeOutput24V = 4 };
 bool hasLighting(const GrabixAcqUnit& unit, LightingCapability capability);
 
-// Each value goes with a flag that says it is there.
+// Each function also sets the flag of its value, so that the camera changes only the values that were set.
 class SensorSettings : public SorvikSensorSettings {
 public:
     void setGain(u32 value) { set(gain, hasGain, value); }
@@ -73,17 +76,18 @@ private:
 
 enum class FrameTiming : u32 { freeRun = 0, fixedRate = 1, triggered = 2 };
 
-// Only a commit brings these two to the camera. From then on they are what it has, whatever has been written since.
+// The camera gets these two settings only with a commit. From the state Committed on, the functions return the settings
+// of the camera, even if the attributes have changed since.
 u32 getReadoutModeIndex(GrabixAcqUnit& unit);
 double getRampUp(GrabixAcqUnit& unit, Status& status);
 
-// These ask the unit's attributes, and the two above.
 FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit);
-u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status); // of a 50 MHz clock
+u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status); // ticks of 20 ns
 double getLightTime(GrabixAcqUnit& unit, Status& status);              // ramp-up and exposure
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status);
 
-// A current gets the nearest code, unless that would give the light more than it may have.
+// The codes that the lighting controller gets for currents (see light_head.h). They never exceed the limit for the
+// light.
 u32 getHighestLightingCode(GrabixAcqUnit& unit, Status& status);
 u32 lightingCurrentToCode(GrabixAcqUnit& unit, double current, Status& status);
-u32 getLightingCode(GrabixAcqUnit& unit, Status& status); // of the present current
+u32 getLightingCode(GrabixAcqUnit& unit, Status& status); // for IMG_ATTR_LIGHTING_CURRENT

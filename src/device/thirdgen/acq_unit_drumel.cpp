@@ -50,6 +50,6 @@ GrabixAcqUnitThirdGen::GateSource GrabixAcqUnitDrumelBased::getGateSource(Status
     if (const u32 chosen = getAttributeU32(IMG_ATTR_ASM_GATE_SOURCE, status)) return {1, chosen - 1};
     if (getAttributeBool32(IMG_ATTR_LINESCAN, status)) return always;
     const bool followsPatterns = getAttributeBool32(IMG_ATTR_CAPTURE_FOLLOWS_PG, status) &&
-                                 getAttributeU32(IMG_ATTR_PG_MODE, status) != singlePattern;
+                                 getAttributeU32(IMG_ATTR_PG_MODE, status) != repeatingPattern;
     return followsPatterns ? patternGenerator : always;
 }

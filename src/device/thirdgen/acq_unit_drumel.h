@@ -1,4 +1,5 @@
-// The unit of the frame grabbers built on the bus chip `Drumel`: it drives the camera's control lines.
+// The unit of the third-generation frame grabbers, which have the bus chip `Drumel`. It adds the pattern generator,
+// which drives the control lines of the camera.
 #pragma once
 
 #include "device/thirdgen/acq_unit_third_gen.h"

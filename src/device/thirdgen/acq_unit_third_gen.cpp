@@ -16,14 +16,14 @@ namespace {
 
 constexpr u32 countSize = sizeof(u64), countAlignment = 64;
 
-void allocateCount(KernelMemoryDescriptor& memory, u32 size, Status& status)
+void allocateCountMemory(KernelMemoryDescriptor& memory, u32 size, Status& status)
 {
     constexpr bool contiguous = true, below4GB = true;
     kernelAllocateMemory(size, contiguous, below4GB, countAlignment, &memory, status);
-    if (status.ok()) *reinterpret_cast<u64*>(memory.address) = 0; // the rest, up to 4 GB, isn't read
+    if (status.ok()) *reinterpret_cast<u64*>(memory.address) = 0; // only these 8 bytes are ever read
 }
 
-void freeCount(KernelMemoryDescriptor& memory)
+void freeCountMemory(KernelMemoryDescriptor& memory)
 {
     Status ignored;
     if (memory.size != 0) kernelFreeMemory(&memory, ignored);
@@ -35,18 +35,18 @@ void freeCount(KernelMemoryDescriptor& memory)
 GrabixAcqUnitThirdGen::GrabixAcqUnitThirdGen(GrabixBoard& board, u32 channel, Status& status)
     : GrabixAcqUnit(board, channel, status)
 {
-    // Nothing is certain to work until the driver says so.
+    // Until the kernel driver has filled in the capabilities, the firmware counts as supporting none of these features.
     auto& restricted = area_.capabilities.restricted;
     restricted[capability::testImages] = restricted[capability::camera] = 1;
     std::fill(restricted.begin() + capability::binaryLookupTables, restricted.end(), 1);
     if (device() == INVALID_DEVICE_HANDLE) return;
-    allocateCount(area_.transferCount, countSize, status);
+    allocateCountMemory(area_.transferCount, countSize, status);
     kernelSetStatusBlock(device(), channel, &area_, status);
 }
 
 GrabixAcqUnitThirdGen::~GrabixAcqUnitThirdGen()
 {
-    freeCount(area_.transferCount);
+    freeCountMemory(area_.transferCount);
 }
 
 void GrabixAcqUnitThirdGen::resendStatusBlock(Status& status)
@@ -54,12 +54,12 @@ void GrabixAcqUnitThirdGen::resendStatusBlock(Status& status)
     kernelSetStatusBlock(device(), getChannel(), &area_, status);
 }
 
-void GrabixAcqUnitThirdGen::resizeStatusBlock(u32 size)
+void GrabixAcqUnitThirdGen::resizeCountMemory(u32 size)
 {
     if (size == area_.transferCount.size) return;
     Status ignored;
-    freeCount(area_.transferCount);
-    allocateCount(area_.transferCount, size, ignored);
+    freeCountMemory(area_.transferCount);
+    allocateCountMemory(area_.transferCount, size, ignored);
 }
 
 u32 GrabixAcqUnitThirdGen::getLastTransferredBufferNumber(Status&)
@@ -119,7 +119,8 @@ void GrabixAcqUnitThirdGen::close(Status& status)
     GrabixAcqUnit::close(status);
 }
 
-// A camera that gets its power elsewhere works too, so nothing about the power is an error.
+// Also switches the power that the board supplies to the camera (PoCL). Errors of this are ignored, because the camera
+// may have its own power supply.
 void GrabixAcqUnitThirdGen::initializeCamera(Status& status)
 {
     constexpr u32 mappingWithPower = 2;
@@ -142,7 +143,7 @@ void GrabixAcqUnitThirdGen::configure(Status& status)
     }
 }
 
-// Lets the image that is under way arrive first.
+// First waits until the last image has arrived in the computer's memory, but no longer than a second.
 void GrabixAcqUnitThirdGen::stop(Status& status)
 {
     constexpr std::chrono::milliseconds longestWait(1000);
@@ -192,7 +193,7 @@ void GrabixAcqUnitThirdGen::fillAcquisitionSetup(AcquisitionSetupRecord& setup, 
     attributes.truth(setup.disableTransferStatus, IMG_ATTR_DISABLE_TRANSFER_STATUS);
     attributes.number(setup.transferCountSize, IMG_ATTR_TRANSFER_COUNT_SIZE);
     setup.transferCountSize = std::max(setup.transferCountSize, countSize);
-    resizeStatusBlock(setup.transferCountSize);
+    resizeCountMemory(setup.transferCountSize);
 }
 
 void GrabixAcqUnitThirdGen::programFrontEnd(FrontEndBlock& frontEnd, Status& status)

@@ -1,4 +1,5 @@
-// A third-generation unit: the driver counts its transferred buffers in memory that both can see.
+// The base class for third-generation units. The kernel driver counts the transferred buffers in memory that the
+// library can read, so this takes no request.
 #pragma once
 
 #include "device/unit/acq_unit.h"
@@ -11,7 +12,7 @@ public:
     u32 getLastTransferredBufferNumber(Status& status) final;
 
     const CapabilityTable& capabilities() const { return area_.capabilities; }
-    void resendStatusBlock(Status& status); // after the board's FPGA has been programmed
+    void resendStatusBlock(Status& status); // needed after the board's FPGA has been programmed
     u32 getMissedLineTriggerCount(Status& status);
     u32 getBoardHealth(Status& status);
     u32 getPoCLStatus(Status& status);
@@ -32,7 +33,7 @@ protected:
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;
     void programFrontEnd(FrontEndBlock& frontEnd, Status& status) override;
 
-    // What lets the acquisition engine begin.
+    // The signal that the acquisition engine waits for.
     struct GateSource {
         u32 kind, index;
     };
@@ -40,7 +41,7 @@ protected:
     virtual bool allowsCombinedTriggerActions() const { return false; }
 
 private:
-    void resizeStatusBlock(u32 size);
+    void resizeCountMemory(u32 size);
 
     ChannelArea area_;
 };

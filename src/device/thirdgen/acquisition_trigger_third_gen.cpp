@@ -38,7 +38,7 @@ AcquisitionTriggerRecord AcquisitionTriggerThirdGen::describe(Status&) const
         .line = settings.line,
         .polarity = settings.high,
         .action = static_cast<u32>(settings.action),
-        .postTriggerBuffers = unit_.tryAttribute<u32>(IMG_ATTR_NUM_POST_TRIGGER_BUFFERS),
+        .postTriggerBuffers = unit_.attributeOrZero<u32>(IMG_ATTR_NUM_POST_TRIGGER_BUFFERS),
         .delayTicks = ticks,
         .delayClock = ticks != 0 && settings.delayKind != delayInMilliseconds ? encoderClock : tickClock,
     };
@@ -57,7 +57,7 @@ void AcquisitionTriggerThirdGen::acquire(Status& status)
 
     const bool knownKind = settings.delayKind == delayInEncoderSteps || settings.delayKind == delayInMilliseconds;
     const double ticks = delayTicks(settings);
-    const bool fits = ticks > 0 && ticks < 4294967296.0; // not so for what isn't a number
+    const bool fits = ticks > 0 && ticks < 4294967296.0; // false for NaN
     if (settings.action != TriggerAction::buffer || !knownKind || !fits) status.fail(GRABIX_ERROR_BAD_TRIGGER_DELAY);
 }
 
@@ -66,14 +66,14 @@ u32 AcquisitionTriggerThirdGen::engineInput() const
     switch (settings.action) {
     case TriggerAction::startOfAcquisition: return 0;
     case TriggerAction::bufferList: return 1;
-    case TriggerAction::buffer: return unit_.tryAttribute<Bool32>(IMG_ATTR_VHA_MODE) ? 3 : 1;
-    default: return 2; // the end of the acquisition
+    case TriggerAction::buffer: return unit_.attributeOrZero<Bool32>(IMG_ATTR_VHA_MODE) ? 3 : 1;
+    default: return 2; // endOfAcquisition
     }
 }
 
 void AcquisitionTriggerThirdGen::program(Status& status)
 {
-    // A software trigger comes through the kernel driver and has no line to connect.
+    // A software trigger has no line to connect, because it is sent as a kernel request.
     const std::optional<u32> source = findSourceKind(settings.lineKind);
     if (status.failed() || !source) return;
     const u32 input = engineInput();

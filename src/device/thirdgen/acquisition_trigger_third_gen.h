@@ -1,4 +1,5 @@
-// A trigger of the third generation: the kernel driver connects its line to an input of the acquisition engine.
+// An acquisition trigger of the third generation. The kernel driver connects its line to an input of the acquisition
+// engine.
 #pragma once
 
 #include <optional>
@@ -25,5 +26,5 @@ private:
     virtual u32 engineInput() const;
 
     GrabixAcqUnit& unit_;
-    std::optional<u32> connectedInput_; // of the acquisition engine, while programmed
+    std::optional<u32> connectedInput_; // the input of the acquisition engine; empty if the trigger isn't programmed
 };

@@ -95,11 +95,11 @@ bool GrabixBoardDrumelBased::programFPGA(const std::string& path, bool flag, Sta
 {
     constexpr std::size_t longestPath = 259;
     const std::wstring widePath = toWide(path);
-    // A path that was cut could name another file.
+    // Refuse a longer path, because it would be truncated, and could then name another file.
     if (widePath.size() > longestPath) status.fail(GRABIX_ERROR_BITSTREAM_NOT_FOUND);
     if (status.failed()) return false;
-    const bool externalFilter = !!tryAttribute<Bool32>(IMG_ATTR_EXT_TRIG_LINE_FILTER);
-    const bool synlinkFilter = !!tryAttribute<Bool32>(IMG_ATTR_SYNLINK_LINE_FILTER);
+    const bool externalFilter = !!attributeOrZero<Bool32>(IMG_ATTR_EXT_TRIG_LINE_FILTER);
+    const bool synlinkFilter = !!attributeOrZero<Bool32>(IMG_ATTR_SYNLINK_LINE_FILTER);
     std::vector<GrabixAcqUnitThirdGen*> units;
     for (u32 index = 0; index < info().units; ++index)
         if (GrabixAcqUnit* unit = getAcqUnit(index)) units.push_back(static_cast<GrabixAcqUnitThirdGen*>(unit));

@@ -1,4 +1,4 @@
-// Third-generation boards leave their trigger lines, pulses and drives to the kernel driver.
+// The boards of the third generation. The kernel driver connects their trigger lines, pulses and drives.
 #pragma once
 
 #include <bitset>
@@ -25,7 +25,7 @@ private:
     std::bitset<mostPulseSlots> pulseSlotsInUse_;
 };
 
-// The frame grabbers built on the bus chip `Drumel`.
+// The third-generation frame grabbers, which have the bus chip `Drumel`.
 class GrabixBoardDrumelBased final : public GrabixBoardThirdGen {
 public:
     GrabixBoardDrumelBased(const BoardModel& model, KernelDevice device, const BoardInfo& info, Status& status);

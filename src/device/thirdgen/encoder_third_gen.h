@@ -1,4 +1,5 @@
-// The encoder counter of the third generation and its dividers, all behind one request to the kernel driver.
+// The encoder of the third generation: a counter for the board, and a divider for each unit. Both use the request
+// kernelEncoderCounter.
 #pragma once
 
 #include "device/signals/encoder_control.h"

@@ -60,7 +60,7 @@ void PGLineListThirdGen::setControlLines(Status& status)
 void PGLineListThirdGen::program(Status& status)
 {
     if (status.failed()) return;
-    setup_.nonContinuous = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) != continuousPattern;
+    setup_.repeatsWaveform = unit_.getAttributeU32(IMG_ATTR_PG_MODE, status) != patternPerGateSignal;
     setup_.initialStateMask = initialStateMask();
     setup_.skipCount = unit_.getAttributeU32(IMG_ATTR_PG_GATE_SKIP_COUNT, status);
     setGate(status);

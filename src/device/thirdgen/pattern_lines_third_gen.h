@@ -1,4 +1,5 @@
-// The pattern generator of the third generation: the kernel driver gets the waveform and a setup block.
+// The pattern generator of the third generation. The kernel driver gets the waveform and all settings in a
+// PGSetupBlock.
 #pragma once
 
 #include <vector>
@@ -12,8 +13,8 @@ class PGLineListThirdGen : private PGLineList {
 public:
     explicit PGLineListThirdGen(GrabixAcqUnit& unit);
 
-    void setInitialStates(Status& status); // with the camera's initialization
-    void program(Status& status);          // with the commit
+    void setInitialStates(Status& status); // called when the camera is initialized
+    void program(Status& status);          // called by the commit; loads the waveform
     void unprogram(Status& status);
     void shutdown(Status& status);
 
@@ -25,5 +26,7 @@ private:
     PGSetupBlock setup_;
 };
 
-// The hardware counts up to the end of its range; a longer minimum than the last transition makes the period longer.
+// Converts the transitions for the hardware. Its counter counts up to the end of its range, so the time of an entry is
+// the number of ticks that are left until then. If the last transition comes before `minimumTicks`, an additional
+// entry, which changes no line, makes the waveform longer.
 std::vector<PGWaveformEntry> makeWaveformThirdGen(const PGTransitions& transitions, u32 minimumTicks);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The gate of a registered pulse is always a source.
+// The value() calls can't fail, because the gate was checked when the pulse was created.
 KernelSource encodeGate(const PulseParameters::Signal& gate, Status& status)
 {
     if (gate.type == GRABIX_SIGNAL_STATUS) return findStatusSource(gate.line).value();
@@ -42,7 +42,8 @@ ThirdGenPulseImp::ThirdGenPulseImp(GrabixBoardThirdGen& board, u32 channel, u32 
               .train = pulse.mode == GRABIX_PULSE_TRAIN,
               .eachEdge = pulse.mode == GRABIX_PULSE_EACH_EDGE,
               .doNotPreserve = !preservesOutput()};
-    board_.triggerDrives().remove(block_.outputKind, block_.outputLine); // which would end the pulse with itself
+    // Remove a drive of the same line first. Otherwise, the end of the drive would also end the pulse.
+    board_.triggerDrives().remove(block_.outputKind, block_.outputLine);
     kernelCreatePulse(board_.device(), 1, channel_, slot_, &block_, status);
     created_ = status.ok();
 }
@@ -65,5 +66,5 @@ void ThirdGenPulseImp::setDelayWidth(u32 delay, u32 width, Status& status)
 
 bool ThirdGenPulseImp::preservesOutput() const
 {
-    return bool(board_.tryAttribute<Bool32>(IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE));
+    return bool(board_.attributeOrZero<Bool32>(IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE));
 }

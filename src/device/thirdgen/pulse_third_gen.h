@@ -1,4 +1,4 @@
-// A pulse of the third generation: the kernel driver sets up one of the board's pulse generators.
+// A pulse of the third generation. It uses one of the board's pulse generators, which are numbered by slots.
 #pragma once
 
 #include "device/signals/pulses.h"
@@ -8,7 +8,7 @@ class GrabixBoardThirdGen;
 
 class ThirdGenPulseImp final : public PulseImp {
 public:
-    // One that was made without an error gives the slot back to the board in the end.
+    // If the constructor succeeds, the destructor returns the slot to the board.
     ThirdGenPulseImp(GrabixBoardThirdGen& board, u32 channel, u32 slot, const PulseParameters& pulse, Status& status);
     ~ThirdGenPulseImp() override;
 

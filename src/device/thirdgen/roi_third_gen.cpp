@@ -28,8 +28,8 @@ WordWindow computeWordWindow(const Rect& window, u32 bytesPerPixel, u32 zones, S
 WordWindow ThirdGenBasedROI::computeWordWindow(const Rect& window, Status& status) const
 {
     const u32 bytesPerPixel = unit_.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
-    const bool interleaved{unit_.tryAttribute<Bool32>(IMG_ATTR_INTERLEAVE_Y_ZONES)};
-    const u32 zones = interleaved ? unit_.tryAttribute<u32>(IMG_ATTR_NUM_CAMERA_Y_ZONES) : 1;
+    const bool interleaved{unit_.attributeOrZero<Bool32>(IMG_ATTR_INTERLEAVE_Y_ZONES)};
+    const u32 zones = interleaved ? unit_.attributeOrZero<u32>(IMG_ATTR_NUM_CAMERA_Y_ZONES) : 1;
     return ::computeWordWindow(window, bytesPerPixel, zones, status);
 }
 
@@ -45,14 +45,14 @@ void ThirdGenBasedROI::commit(Status& status)
     if (status.failed()) return;
     const WordWindow w = computeWordWindow(window_, status);
     if (status.failed()) return;
-    kernelProgramSorvikROI(unit_.device(), unit_.getChannel(), w.top, w.height, w.firstWord, w.words, w.firstLane,
-                           w.trailingLanes, status);
+    kernelProgramROIThirdGen(unit_.device(), unit_.getChannel(), w.top, w.height, w.firstWord, w.words,
+                             w.skippedLeadingBytes, w.skippedTrailingBytes, status);
 }
 
 Rect ThirdGenBasedROI::coerce(const Rect& window) const
 {
-    const u32 bytesPerPixel = unit_.tryAttribute<u32>(IMG_ATTR_BYTESPERPIXEL);
-    const u32 fewestBytes = unit_.tryAttribute<u32>(IMG_ATTR_MIN_COUNTER_RECT_WIDTH);
+    const u32 bytesPerPixel = unit_.attributeOrZero<u32>(IMG_ATTR_BYTESPERPIXEL);
+    const u32 fewestBytes = unit_.attributeOrZero<u32>(IMG_ATTR_MIN_COUNTER_RECT_WIDTH);
     if (bytesPerPixel == 0 || u64{window.width} * bytesPerPixel >= fewestBytes) return window;
     return Rect(window.left, fewestBytes / bytesPerPixel, window.top, window.height);
 }

@@ -1,17 +1,18 @@
-// The third generation cuts its window with one request to the kernel driver.
+// Cuts the acquisition window on third-generation boards. This takes only one kernel request.
 #pragma once
 
 #include "device/geometry/roi.h"
 
 class GrabixAcqUnit;
 
-// A window as the third generation counts it: whole words of eight bytes, and the bytes to drop at both ends.
+// A window in the form that the hardware needs. Each line consists of whole words of 8 bytes, and the bytes outside of
+// the window are skipped at both ends.
 struct WordWindow {
     u32 top = 0, height = 0;
     u32 firstWord = 0, words = 0;
-    u32 firstLane = 0, trailingLanes = 0;
+    u32 skippedLeadingBytes = 0, skippedTrailingBytes = 0;
 };
-// `zones` is how many lines arrive for each line of the window.
+// `zones` is the number of lines that the board receives for each line of the window.
 WordWindow computeWordWindow(const Rect& window, u32 bytesPerPixel, u32 zones, Status& status);
 
 class ThirdGenBasedROI : public ROI {

@@ -1,4 +1,4 @@
-// A drive of the third generation: the kernel driver connects the signal to the line.
+// A trigger drive of the third generation. The kernel driver connects the signal to the line.
 #pragma once
 
 #include "device/signals/signal_ids.h"
@@ -19,7 +19,9 @@ private:
 
     GrabixBoard& board_;
     bool programmed_ = false;
-    bool changeFailed_ = false; // the line may have its old signal or none, and must still be let go
+    // After a failed change, the line has its old signal or none. So the next set() must connect it again, even if
+    // nothing seems to change.
+    bool changeFailed_ = false;
     u32 kernelHandle_ = 0;
     bool preserveState_ = false;
 };

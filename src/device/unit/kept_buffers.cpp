@@ -19,7 +19,7 @@ KeptBuffers findKeptBuffers(const AttributeOwner& unit)
 {
     KeptBuffers buffers;
     for (std::size_t i = 0; i < buffers.size(); ++i)
-        buffers[i] = findDriverBuffer(unit.tryAttribute<u64>(keptBufferAttributes[i].address));
+        buffers[i] = findDriverBuffer(unit.attributeOrZero<u64>(keptBufferAttributes[i].address));
     return buffers;
 }
 

@@ -11,7 +11,7 @@ u32 CurrentBufList::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 
 u32 NumBuffersInCurrentBufList::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
-    // By its id: a list that was disposed of no longer counts, although the unit still holds it.
+    // Find the list by its id. That fails if the list was disposed of, although the unit still refers to it.
     const u32 id = unit.getAttributeU32(IMG_ATTR_CURRENT_BUFLIST, status);
     const BufListRef list = status.ok() ? BufList::reference(id) : nullptr;
     if (list) return list->getNumElements();
@@ -56,12 +56,13 @@ void KeptBufferAddress::setValue(AttributeOwner& unit, u64 address, bool, Status
 
 u32 KeptBufferSize::getValue(AttributeOwner& unit, bool, Status& status) const
 {
-    unit.getAttributeU64(addressId_, status); // may clear the size
+    unit.getAttributeU64(addressId_, status); // sets the size to 0 if the buffer was disposed of
     return size_;
 }
 
 void KeptBufferSize::setValue(AttributeOwner& unit, u32 size, bool, Status& status)
 {
-    unit.getAttributeU64(addressId_, status); // so that it doesn't clear the new one later
+    // If the buffer was disposed of, this clears it. Otherwise the next read would clear the new size.
+    unit.getAttributeU64(addressId_, status);
     size_ = size;
 }

@@ -9,7 +9,7 @@
 namespace {
 
 constexpr struct {
-    double window, highestWhite; // volts
+    double range, highestWhite; // in volts
 } gains[] = {{0.2, 0.484}, {0.35, 0.846}, {0.7, 1.4}, {1.4, 1.4}};
 constexpr double tolerance = 0.000001;
 
@@ -22,29 +22,31 @@ struct Levels {
     {
     }
 
-    // The first gain whose window holds both levels, or else the last.
+    // Returns the first gain whose range contains both levels, or the last gain if there is none.
     u32 gain(double whiteTolerance = tolerance) const
     {
         for (u32 gain = 0; gain < 3; ++gain)
-            if (gains[gain].window + tolerance >= white - black && gains[gain].highestWhite + whiteTolerance >= white)
+            if (gains[gain].range + tolerance >= white - black && gains[gain].highestWhite + whiteTolerance >= white)
                 return gain;
         return 3;
     }
-    double window() const { return gains[gain()].window; }
+    double range() const { return gains[gain()].range; }
 };
 
-// The window ends at the white level, but begins no lower than 0 volts.
+// Returns the number into which the converter converts `level`. The range of the converter ends at the white level, but
+// never begins below 0 volts.
 u32 adcCode(const Levels& levels, double level, u32 bits)
 {
-    const double window = levels.window(), begin = std::max(levels.white - window, 0.0);
+    const double range = levels.range(), begin = std::max(levels.white - range, 0.0);
     const u32 highest = highestNumber(bits);
-    return std::min(toU32((level - begin) / window * highest + 0.5), highest);
+    return std::min(toU32((level - begin) / range * highest + 0.5), highest);
 }
 
-// A signal that fills a half of the window makes use of one bit less, and so on.
-double usedBits(double window, double signal, u32 converterBits, u32 limit)
+// A signal that fills half of the range uses one bit less than the converter has, a quarter uses two bits less, and so
+// on.
+double usedBits(double range, double signal, u32 converterBits, u32 limit)
 {
-    const double bits = converterBits - std::log(window / signal) / std::numbers::ln2;
+    const double bits = converterBits - std::log(range / signal) / std::numbers::ln2;
     return std::min(std::max(bits, 1.0), double(limit));
 }
 
@@ -57,7 +59,7 @@ u32 GainGroup1Analog::getValue(AttributeOwner& owner, bool, Status& status) cons
 
 double GainVoltageGroup1Analog::getValue(AttributeOwner& owner, bool, Status& status) const
 {
-    return Levels(owner, status).window();
+    return Levels(owner, status).range();
 }
 
 u32 ADCBlackGroup1Analog::getValue(AttributeOwner& owner, bool, Status& status) const
@@ -80,7 +82,7 @@ double DynamicRangeGroup1Analog::getValue(AttributeOwner& owner, bool, Status& s
     if (!(signal > 0)) return 0;
     const u32 limit = owner.getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status);
     const u32 converterBits = owner.getAttributeU32(IMG_ATTR_FRONT_END_BITS_PER_COMPONENT, status);
-    return usedBits(levels.window(), signal, converterBits, limit);
+    return usedBits(levels.range(), signal, converterBits, limit);
 }
 
 double ActualBitDepthGroup1Analog::getValue(AttributeOwner& owner, bool, Status& status) const
@@ -89,6 +91,6 @@ double ActualBitDepthGroup1Analog::getValue(AttributeOwner& owner, bool, Status&
     const u32 limit = owner.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status);
     const double signal = levels.white - levels.black;
     if (!(signal > 0)) return 0;
-    // No tolerance for the white level here: the gain may be one step lower than the unit's.
-    return usedBits(gains[levels.gain(0)].window, signal, 10, limit);
+    // There is no tolerance for the white level here, so this may use the next larger range than IMG_ATTR_GAIN.
+    return usedBits(gains[levels.gain(0)].range, signal, 10, limit);
 }

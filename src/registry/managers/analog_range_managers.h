@@ -1,5 +1,6 @@
-// What follows from the black and the white level, in volts, on `Somav` and `Pudex`: the gain, the window of voltages
-// that the converter spans with it, where in that window the levels lie, and how many bits the signal makes use of.
+// Values that `Somav` and `Pudex` calculate from the black and the white level: the gain of the analog-to-digital
+// converter, the range of voltages that it converts with this gain, the numbers into which it converts the two levels,
+// and how many bits the signal between the levels uses.
 #pragma once
 
 #include "attributes/managers.h"
@@ -24,12 +25,12 @@ struct ADCWhiteGroup1Analog : ManagerDefaults<u32> {
     u32 getValue(AttributeOwner& owner, bool, Status& status) const;
 };
 
-// Of the bits of a component.
+// The number of bits that the signal uses, at most IMG_ATTR_BITS_PER_COMPONENT.
 struct DynamicRangeGroup1Analog : ManagerDefaults<double> {
     double getValue(AttributeOwner& owner, bool, Status& status) const;
 };
 
-// Of the bits of a pixel.
+// The number of bits that the signal uses, at most IMG_ATTR_BITSPERPIXEL.
 struct ActualBitDepthGroup1Analog : ManagerDefaults<double> {
     double getValue(AttributeOwner& owner, bool, Status& status) const;
 };

@@ -95,7 +95,7 @@ void ReferenceVoltageRelup::setValue(GrabixAcqUnit& unit, const double& volts, b
 
 void ReferenceVoltageRelup::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
-    if (!isRelupE(unit.board().info())) return; // the codes are checked by themselves
+    if (!isRelupE(unit.board().info())) return; // FrontEndCodeRelup checks the codes
     if (kind_ == Kind::black) {
         const double white = unit.getAttributeDouble(IMG_ATTR_WHITE_REF_VOLT, status);
         if (volts_ > white || volts_ > 0.5 || volts_ < 0) status.fail(GRABIX_ERROR_BAD_BLACK_REFERENCE);

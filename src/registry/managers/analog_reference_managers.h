@@ -1,11 +1,13 @@
-// The voltages that the analog boards take for black and for white. A `Relup` unit shows them as codes and as volts.
-// Earlier boards are set by the codes, and the volts follow from them; a `RelupE` is set by the volts, and keeps codes
-// without using them. While the configuration is in force a change reaches the hardware at once, or is taken back.
+// The reference levels of the analog boards: the voltages for black and for white. A `Relup` has them both as codes and
+// in volts. On a `RelupE`, a later revision, the volts are sent to the hardware, and the codes are stored without
+// effect. On other `Relup` boards, the codes are sent, and the volts are calculated from them.
+//
+// If `running` is true, a change is sent at once. If that fails, the old value stays.
 #pragma once
 
 #include "registry/managers/unit_manager.h"
 
-// ---- Codes of a Relup's front end ---------------------------------------------------------------------------------
+// ---- Levels of a Relup as codes -----------------------------------------------------------------------------------
 
 class FrontEndCodeRelup : public UnitManager<u32> {
 public:
@@ -32,7 +34,7 @@ struct BlackReferenceBTRelup : FrontEndCodeRelup {
     explicit BlackReferenceBTRelup(u32 code) : FrontEndCodeRelup(Kind::black, code) {}
 };
 
-// The voltages that the gain code stands for. 0 for a code that stands for none.
+// The voltage range that the gain code stands for, or 0 if the code is invalid.
 struct GainVoltageRelup : ManagerDefaults<double> {
     double getValue(AttributeOwner& owner, bool, Status& status) const;
 };
@@ -51,7 +53,7 @@ protected:
 
 private:
     Kind kind_;
-    double volts_; // of a RelupE
+    double volts_; // only used on a RelupE
 };
 
 struct BlackRefVoltageRelup : ReferenceVoltageRelup {
@@ -61,7 +63,7 @@ struct WhiteRefVoltageRelup : ReferenceVoltageRelup {
     explicit WhiteRefVoltageRelup(double volts) : ReferenceVoltageRelup(Kind::white, volts) {}
 };
 
-// 0 shows the black level, 1 the white one.
+// Level 0 is the black level, and level 1 is the white level.
 struct ReferenceLevelMillivolt : ManagerDefaults<double> {
     u32 levelInVolts;
 

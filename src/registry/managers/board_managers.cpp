@@ -29,6 +29,7 @@ u32 SorvikCapabilities::getValue(GrabixBoard& board, bool, Status&) const
 {
     const bool hasAll = (board.info().typeCode & 0xF0) >= 0x40;
     if (hasAll) return 7;
+    // The other models have neither a lighting controller (1) nor an encoder (2).
     return capability == SorvikCapability::lighting ? 6 : 5;
 }
 

@@ -1,4 +1,4 @@
-// The managers of board attributes. Most read the record that the kernel driver keeps of the board, which never changes
+// The managers of board attributes. Most of them read the BoardInfo record of the kernel driver, which doesn't change
 // while the board is open.
 #pragma once
 
@@ -8,7 +8,7 @@
 template <class T>
 using BoardManager = ManagerDefaults<T, GrabixBoard>;
 
-// ---- From the board's record --------------------------------------------------------------------------------------
+// ---- Values from the BoardInfo record -----------------------------------------------------------------------------
 
 struct BoardInfoField : BoardManager<u32> {
     u32 BoardInfo::*field;
@@ -17,7 +17,7 @@ struct BoardInfoField : BoardManager<u32> {
     u32 getValue(GrabixBoard& board, bool, Status&) const { return board.info().*field; }
 };
 
-// The chassis or the slot: all bits set on a bus that has none.
+// The number of the PXI chassis or slot, or 0xFFFFFFFF if the board is on another bus.
 struct PXIPosition : BoardManager<u32> {
     u32 BoardInfo::*field;
 
@@ -31,7 +31,7 @@ struct LVDSBoard : BoardManager<Bool32> {
 
 enum class Epoch { year1904, year1970 };
 
-// In seconds. 0 for a date before June 1992, which no calibration can have.
+// The date in seconds, or 0 if it is before June 1992. No board can have been calibrated earlier.
 struct CalibrationDate : BoardManager<u32> {
     Epoch epoch;
 
@@ -55,9 +55,9 @@ struct SorvikCapabilities : BoardManager<u32> {
     u32 getValue(GrabixBoard& board, bool, Status&) const;
 };
 
-// ---- Asked of the board -------------------------------------------------------------------------------------------
+// ---- Values that the board determines -----------------------------------------------------------------------------
 
-// The name that the board was opened by, without its extension.
+// The name by which the board was opened, without its extension.
 struct InterfaceName : BoardManager<std::string> {
     std::string getValue(GrabixBoard& board, bool, Status&) const;
 };
@@ -101,9 +101,10 @@ struct PCILocation : BoardManager<u32> {
 };
 
 // ---- Settings of the board ----------------------------------------------------------------------------------------
-// Their defaults reach the hardware when the board opens. One that it rejects then is not reported.
+// The trigger inputs and the filters get their default values when the board opens. Errors are ignored then.
 
-// A trigger input that takes differential signals as well. A choice that the hardware rejects still reads back.
+// Whether a trigger input is differential instead of single-ended. A new value is stored even if the hardware rejects
+// it.
 struct ExtTrigDifferential : BoardManager<Bool32> {
     u32 line;
     bool differential = false;
@@ -114,7 +115,7 @@ struct ExtTrigDifferential : BoardManager<Bool32> {
     void setValue(GrabixBoard& board, const Bool32& value, bool, Status& status);
 };
 
-// A trigger input that can only be single-ended.
+// Accepts only false, because these boards have no differential trigger inputs.
 struct ExtTrigSingleEnded : ExtTrigDifferential {
     using ExtTrigDifferential::ExtTrigDifferential;
     void setValue(GrabixBoard&, const Bool32& value, bool, Status& status);
@@ -130,7 +131,7 @@ struct TriggerLineFilter : BoardManager<Bool32> {
     void setValue(GrabixBoard& board, const Bool32& value, bool, Status& status);
 };
 
-// In megahertz; 0 until a frequency has been set.
+// The frequency in megahertz, or 0 if none has been set.
 struct ClockGenerator : BoardManager<double> {
     double hertz = 0;
 
@@ -138,7 +139,7 @@ struct ClockGenerator : BoardManager<double> {
     void setValue(GrabixBoard& board, const double& value, bool, Status& status);
 };
 
-// The file that the acquisition FPGA was programmed from. An empty name programs nothing.
+// The name of the file with which the acquisition FPGA was programmed. Writing an empty name programs nothing.
 struct ThirdGenBitstream : BoardManager<std::string> {
     std::string name;
 
@@ -146,7 +147,7 @@ struct ThirdGenBitstream : BoardManager<std::string> {
     void setValue(GrabixBoard& board, const std::string& value, bool, Status& status);
 };
 
-// The smart camera has the attribute, but nothing behind it.
+// Always fails. The smart camera has these attributes, but no hardware for them.
 template <class T>
 struct Unavailable : BoardManager<T> {
     T getValue(GrabixBoard&, bool, Status& status) const

@@ -9,7 +9,7 @@ void sendFramePeriod(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status
 {
     SensorSettings settings;
     settings.setFramePeriod(sorvikFramePeriodTicks(unit, status));
-    followLightingCurrent(unit, lightingCodeBefore, settings, status);
+    adjustLightingCurrent(unit, lightingCodeBefore, settings, status);
     sendSensorSettings(unit, settings, status);
 }
 
@@ -41,11 +41,11 @@ void SorvikFrameRateInternal::setValue(GrabixAcqUnit& unit, const double& rate, 
 
 void SorvikFrameRateInternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
-    constexpr double roundingError = 0.5e-6; // of the fastest rate in a camera file
+    constexpr double roundingError = 0.5e-6; // camera files contain the fastest rate with six decimals
     const double rate = getValue(unit, true, status);
     const bool possible =
         rate >= unit.getAttributeDouble(IMG_ATTR_MIN_FRAME_RATE, status) &&
-        rate <= unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status) + roundingError; // not so what isn't a number
+        rate <= unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status) + roundingError; // false for NaN
     if (!possible) status.fail(GRABIX_ERROR_BAD_FRAME_RATE);
 }
 
@@ -63,9 +63,10 @@ void SorvikFixedFrameRateMode::setValue(GrabixAcqUnit& unit, const Bool32& fixed
 void SorvikFixedFrameRateMode::send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const
 {
     Status check;
-    if (value) prepareAttribute(unit, IMG_ATTR_FRAME_RATE_INTERNAL, check);
+    if (value) checkStoredValue(unit, IMG_ATTR_FRAME_RATE_INTERNAL, check);
     if (check.ok()) return sendFramePeriod(unit, lightingCodeBefore, status);
-    // The rate from before is no longer possible: the fastest takes its place, and that write sends it.
+    // The stored rate isn't possible with the present settings, so replace it by the fastest rate. Writing this
+    // attribute also sends the rate to the camera.
     const double fastest = unit.getAttributeDouble(IMG_ATTR_MAX_FRAME_RATE, status);
     unit.setAttributeDouble(IMG_ATTR_FRAME_RATE_INTERNAL, fastest, status);
 }

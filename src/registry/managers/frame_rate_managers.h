@@ -1,5 +1,5 @@
-// How fast a smart camera delivers frames. Left alone it runs as fast as sensor, exposure and light allow; a rate that
-// is written fixes it; and a trigger for each buffer leaves neither a say.
+// How fast a smart camera delivers frames. By default, it runs as fast as the sensor, the exposure and the light allow.
+// Writing a rate fixes the frame rate. If each buffer waits for a trigger, the triggers determine the frame rate.
 #pragma once
 
 #include "registry/managers/live_manager.h"
@@ -8,7 +8,7 @@ struct SorvikMaxFrameRate : UnitManager<double> {
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// Keeps the fixed rate, and reads as the fastest while that doesn't hold.
+// Stores the fixed frame rate. While the frame rate isn't fixed, the attribute reads as the fastest possible rate.
 struct SorvikFrameRateInternal : LiveValue<SorvikFrameRateInternal, double> {
     using LiveValue::LiveValue;
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
@@ -25,7 +25,7 @@ struct SorvikFixedFrameRateMode : LiveValue<SorvikFixedFrameRateMode, Bool32> {
     void send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const;
 };
 
-// Writing it fixes the rate, also when the rate is then refused.
+// Writing a rate switches the fixed frame rate on, even if the rate itself is rejected.
 struct SorvikFrameRateUserOnly : UnitManager<double> {
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
     void setValue(GrabixAcqUnit& unit, const double& rate, bool, Status& status) const;

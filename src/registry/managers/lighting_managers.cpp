@@ -18,7 +18,7 @@ double clampToLimits(const GrabixAcqUnit& unit, double current, Status& status)
     return std::max(lowest, std::min(current, highest));
 }
 
-u32 codeOfDesired(GrabixAcqUnit& unit, double current, Status& status)
+u32 codeWithinLimits(GrabixAcqUnit& unit, double current, Status& status)
 {
     return lightingCurrentToCode(unit, clampToLimits(unit, current, status), status);
 }
@@ -36,7 +36,7 @@ double& fieldOf(LightHeadConfiguration& head, HeadLimit limit)
 
 } // namespace
 
-// ---- What is lit --------------------------------------------------------------------------------------------------
+// ---- Lighting mode and external strobes ---------------------------------------------------------------------------
 
 void SorvikLightingMode::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
@@ -49,9 +49,9 @@ void SorvikLightingMode::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& stat
     SensorSettings settings;
     settings.setLightingMode(value);
     settings.setLightingCurrent(getLightingCode(unit, status));
-    prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
-    prepareAttribute(unit, IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
-    followFrameRate(unit, ticksBefore, settings, status);
+    checkStoredValue(unit, IMG_ATTR_LIGHTING_CURRENT, status);
+    checkStoredValue(unit, IMG_ATTR_LIGHTING_RAMPUP_DELAY, status);
+    adjustFrameRate(unit, ticksBefore, settings, status);
     sendSensorSettings(unit, settings, status);
 }
 
@@ -70,7 +70,7 @@ void SorvikLightingExternal::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& 
         settings.setExternalStrobe5V(value);
     else
         settings.setExternalStrobe24V(value);
-    followFrameRate(unit, ticksBefore, settings, status);
+    adjustFrameRate(unit, ticksBefore, settings, status);
     sendSensorSettings(unit, settings, status);
 }
 
@@ -105,14 +105,14 @@ void SorvikLightingUserSetCurrent::prepareForAcquisition(GrabixAcqUnit& unit, St
 void SorvikLightingDesiredCurrent::setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status)
 {
     if (!running || current != value) return LiveValue::setValue(unit, current, running, status);
-    if (codeOfDesired(unit, value, status) != smartCameraOf(unit).lightInForce().code) send(unit, 0, status);
+    if (codeWithinLimits(unit, value, status) != smartCameraOf(unit).activeLight().code) send(unit, 0, status);
 }
 
 void SorvikLightingDesiredCurrent::send(GrabixAcqUnit& unit, u32, Status& status) const
 {
     SensorSettings settings;
-    settings.setLightingCurrent(codeOfDesired(unit, value, status));
-    prepareAttribute(unit, IMG_ATTR_LIGHTING_CURRENT, status);
+    settings.setLightingCurrent(codeWithinLimits(unit, value, status));
+    checkStoredValue(unit, IMG_ATTR_LIGHTING_CURRENT, status);
     sendSensorSettings(unit, settings, status);
 }
 
@@ -161,7 +161,7 @@ double SorvikLightingRampupDelay::getValue(GrabixAcqUnit& unit, bool, Status&) c
 void SorvikLightingRampupDelay::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     const bool strobed = unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == strobedLight;
-    constexpr double roundingError = 1e-12; // the product can be a little less than the same number in a file
+    constexpr double roundingError = 1e-12; // the product can be slightly less than the same number in a file
     const double longest = smartCameraOf(unit).sensor().exposureStep * maxRampUpSteps + roundingError;
     if (value > longest || value < (strobed ? strobedMinimum : 0)) status.fail(GRABIX_ERROR_BAD_LIGHTING_RAMP_UP);
 }

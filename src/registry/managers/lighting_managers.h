@@ -1,5 +1,6 @@
-// The light of a smart camera: its controller with the head that is connected, and two outputs for strobes beside it.
-// The current is limited by the controller, by the head and, for strobes, by exposure and frame rate.
+// The light of a smart camera. The camera has a lighting controller, to which a light head is connected, and two
+// outputs for external strobes. The current is limited by the controller, by the light head and, for strobes, by the
+// exposure and the frame rate.
 #pragma once
 
 #include "registry/managers/live_manager.h"
@@ -22,8 +23,8 @@ struct SorvikLightingExternal : LiveValue<SorvikLightingExternal, u32> {
     void send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const;
 };
 
-// Follows the desired current within the limits while it is automatic. A current that is written becomes the desired
-// one too, and through that reaches the camera.
+// The current of the light. The value `automatic` stands for the desired current, as far as the limits allow it. Any
+// other value is also written to the desired current, which sends it to the camera.
 struct SorvikLightingUserSetCurrent : UnitManager<double> {
     static constexpr double automatic = -1;
     double value;
@@ -34,7 +35,7 @@ struct SorvikLightingUserSetCurrent : UnitManager<double> {
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
 };
 
-// The camera may have another current than this, so a write that changes nothing here can still be sent.
+// The camera may use another current than the stored one, so writing the same value again can still send it.
 struct SorvikLightingDesiredCurrent : LiveValue<SorvikLightingDesiredCurrent, double> {
     using LiveValue::LiveValue;
     void setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status);
@@ -45,14 +46,15 @@ struct SorvikLightingMaxCurrent : UnitManager<double> {
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const { return computeLightingMaxCurrent(unit, status); }
 };
 
-// Why the light gets less than the desired current, as a LightingCoercion.
+// The reason why the light gets less than the desired current, as a number of LightingCoercion.
 struct SorvikLightingCurrentCoercion : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
 enum class HeadLimit { continuousCurrent, strobeDutyCycle, strobeDuration, strobedCurrent };
 
-// A limit of the light head. With a head from the file a write changes nothing.
+// A limit of the light head. If IMG_ATTR_LIGHTING_HEAD names a light head, its limits come from a file, and a write is
+// ignored.
 struct SorvikUserLightingLimit : UnitManager<double> {
     HeadLimit limit;
 
@@ -61,13 +63,14 @@ struct SorvikUserLightingLimit : UnitManager<double> {
     void setValue(GrabixAcqUnit& unit, const double& value, bool, Status& status) const;
 };
 
-// The name of the light head, empty when none is chosen. Writing "Other" chooses none.
+// The name of the light head, or an empty string if none is chosen. Writing "Other" also means that none is chosen.
 struct SorvikLightingHead : UnitManager<std::string> {
     std::string getValue(GrabixAcqUnit& unit, bool, Status&) const;
     void setValue(GrabixAcqUnit& unit, const std::string& name, bool, Status& status) const;
 };
 
-// How long before the exposure the light goes on. Reads as whole steps of the sensor.
+// The time between switching on the light and the start of the exposure. It is rounded to whole steps of the sensor
+// when it is read.
 struct SorvikLightingRampupDelay : UnitManager<double> {
     double strobedMinimum;
     double value;

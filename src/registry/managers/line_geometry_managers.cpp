@@ -8,24 +8,27 @@ namespace {
 
 constexpr u32 hdelayBase = 64;
 
-// The analog cameras fall into two groups, whose images begin at different places of the video signal.
-bool beginsLate(u32 cameraType)
+// The video standards with 625 lines. Their images begin at another place of the video signal than images with 525
+// lines.
+bool has625Lines(u32 cameraType)
 {
-    constexpr u32 lateTypes[] = {2, 3, 7, 14, 15, 16, 17};
-    return std::find(std::begin(lateTypes), std::end(lateTypes), cameraType) != std::end(lateTypes);
+    constexpr u32 types[] = {2, 3, 7, 14, 15, 16, 17};
+    return std::find(std::begin(types), std::end(types), cameraType) != std::end(types);
 }
 
-// A line of a Relup begins this many pixels into the acquisition window's count, and more on a RelupE.
+// On a Relup, the left offset in IMG_ATTR_ACQWINDOW_RECT is higher than the one that users see, by the sum of these two
+// functions.
 u32 relupLeftOffset(const GrabixAcqUnit& unit, Status& status)
 {
-    return beginsLate(unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? 13 : 6;
+    return has625Lines(unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? 13 : 6;
 }
 u32 relupEOffset(const GrabixAcqUnit& unit)
 {
     return isRelupE(unit.board().info()) ? 4 : 0;
 }
 
-// How far the user's count of lines is ahead of the window's on boards with a Samsung decoder.
+// On boards with a Samsung decoder, the top offset that users see is higher than the one in IMG_ATTR_ACQWINDOW_RECT by
+// this number of lines.
 u32 samsungTopOffset(const AttributeOwner& owner, Status& status)
 {
     switch (owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) {
@@ -41,7 +44,7 @@ u32 samsungTopOffset(const AttributeOwner& owner, Status& status)
 
 } // namespace
 
-// Offsets that are too small to be shifted pass as they are, here and below; so they don't read back.
+// An offset that is too small to be converted is returned as it is.
 u32 AcqLeftOffsetRelup::getValue(GrabixAcqUnit& unit, bool running, Status& status) const
 {
     const u32 left = RedirectRectDimension::getValue(unit, running, status) - relupEOffset(unit);
@@ -58,15 +61,17 @@ void AcqLeftOffsetRelup::setValue(GrabixAcqUnit& unit, const u32& value, bool ru
 u32 AcqTopOffsetRelup::getValue(AttributeOwner& owner, bool running, Status& status) const
 {
     const u32 top = RedirectRectDimension::getValue(owner, running, status);
-    return beginsLate(owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? top + 1 : top;
+    return has625Lines(owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? top + 1 : top;
 }
 
 void AcqTopOffsetRelup::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
 {
-    const u32 top = beginsLate(owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? value - 1 : value;
+    const u32 top = has625Lines(owner.getAttributeU32(IMG_ATTR_CAMERATYPE, status)) ? value - 1 : value;
     RedirectRectDimension::setValue(owner, top, running, status);
 }
 
+// Offsets that are too small aren't converted, neither here nor in setValue(). So some offsets read back as another
+// number than the one that was written.
 u32 AcqTopOffsetSamsungAnalog::getValue(AttributeOwner& owner, bool running, Status& status) const
 {
     const u32 top = RedirectRectDimension::getValue(owner, running, status);

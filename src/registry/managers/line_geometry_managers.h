@@ -1,6 +1,6 @@
-// How applications and camera files see a unit's lines: offsets counted as each analog board counts them, the length of
-// a line in the buffer, in pixels and in bytes, and the factors by which the image is scaled down. All but the factors
-// are views of other attributes.
+// The lines of an image: the offsets of the acquisition window as each analog board counts them, the length of a line
+// in the buffer, in pixels and in bytes, and the factors by which the image is scaled down. Only the factors are stored
+// here. The other values are calculated from other attributes.
 #pragma once
 
 #include <vector>
@@ -28,7 +28,7 @@ struct AcqTopOffsetSamsungAnalog : RedirectRectDimension {
     void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
 };
 
-// The horizontal delay, which runs from -64 to 63, counted from 0.
+// The horizontal delay, which ranges from -64 to 63, plus 64.
 struct HDelayZeroBased : ManagerDefaults<u32> {
     u32 getValue(AttributeOwner& owner, bool, Status& status) const;
     void setValue(AttributeOwner& owner, const u32& value, bool, Status& status);
@@ -39,7 +39,7 @@ struct RowBytes : ManagerDefaults<u32> {
     void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
 };
 
-// No row length has been set: it follows the region of interest.
+// Means that no row length has been set. The length is then the width of the region of interest.
 inline constexpr u32 unsetRowPixels = 0xFFFFFFFF;
 
 struct RowPixels : ManagerDefaults<u32> {
@@ -48,7 +48,7 @@ struct RowPixels : ManagerDefaults<u32> {
     void prepareForAcquisition(AttributeOwner& owner, Status& status) const;
 };
 
-// A factor of 1 until another is written.
+// A scaling factor. Whether it is allowed is only checked before an acquisition.
 struct Scaling : ManagerDefaults<u32> {
     std::vector<u32> allowed;
     u32 factor = 1;
@@ -59,7 +59,7 @@ struct Scaling : ManagerDefaults<u32> {
     void prepareForAcquisition(AttributeOwner& owner, Status& status) const;
 };
 
-// Writes both factors, reads the horizontal one.
+// Writes both scaling factors, but reads only the horizontal one.
 struct HVScale : ManagerDefaults<u32> {
     u32 getValue(AttributeOwner& owner, bool, Status& status) const;
     void setValue(AttributeOwner& owner, const u32& value, bool, Status& status);

@@ -1,15 +1,18 @@
-// For values that a smart camera holds too.
+// Attributes whose values a smart camera also stores.
 #pragma once
 
 #include "device/smartcamera/smart_camera.h"
 #include "registry/managers/unit_manager.h"
 
-// Keeps a value, which the commit brings to the camera. While the configuration is in force a new one must pass its
-// check and is sent at once; when that fails the old one stays. A manager adds
+// Stores a value, which the unit sends to the camera when it is committed. If `running` is true, a new value is checked
+// and sent at once. If that fails, the old value stays.
+//
+// A manager must define the function that sends the value:
 //
 //     void send(GrabixAcqUnit&, u32 before, Status&) const;
 //
-// and may observe something before the value changes, to compare with afterwards.
+// A manager can also define observe(), which is called before the value changes. send() gets its result as `before`,
+// and can find out what else has changed.
 template <class Manager, class T>
 struct LiveValue : UnitManager<T> {
     T value;
@@ -30,17 +33,20 @@ struct LiveValue : UnitManager<T> {
     }
 };
 
-// Nothing is sent after an error.
+// Does nothing if the status already holds an error.
 void sendSensorSettings(GrabixAcqUnit& unit, const SensorSettings& settings, Status& status);
 
-// Is what another attribute stores fit to acquire with?
-void prepareAttribute(const GrabixAcqUnit& unit, u32 id, Status& status);
+// Fails if the stored value of another attribute can't be used for an acquisition.
+void checkStoredValue(const GrabixAcqUnit& unit, u32 id, Status& status);
 
-// A change of exposure or lighting moves the fastest frame rate. A camera that runs freely gets its new period, unless
-// it is the one from before; a fixed rate must still be possible.
-void followFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings& settings, Status& status);
+// Call this after a change of the exposure or the light, because they limit the frame rate. If the camera runs as fast
+// as it can, this adds the new frame period to `settings`, unless the period is still `ticksBefore`. If the frame rate
+// is fixed, this fails if the camera can't reach it with the new settings.
+void adjustFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings& settings, Status& status);
 
-// Strobes may get less current when they are longer or come more often. An automatic current follows, unless its code
-// is the one from before; a fixed one must still be allowed. The camera may have a higher code than either, from a
-// desired current: that is taken back when it has become too much.
-void followLightingCurrent(GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status);
+// Call this after a change of the exposure or the frame rate, because longer or more frequent strobes may get less
+// current. If IMG_ATTR_LIGHTING_CURRENT has a fixed value that is too high now, this fails. Otherwise it adds the code
+// of the current to `settings`, if the code isn't `codeBefore`, or if the camera uses a code that is too high now. The
+// camera can use another code than the one of IMG_ATTR_LIGHTING_CURRENT, because writing the desired current sends a
+// code too.
+void adjustLightingCurrent(GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status);

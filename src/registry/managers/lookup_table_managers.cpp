@@ -10,17 +10,17 @@
 void ThirdGenLUTType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
 {
     if (type != binaryTable && type != inverseBinaryTable) return;
-    if (!isCapable(unit, capability::binaryLookupTables)) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
+    if (!hasCapability(unit, capability::binaryLookupTables)) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
 }
 
 u32 BinThresholdHigh::getValue(AttributeOwner& owner, bool, Status&) const
 {
-    return threshold.value_or(highestNumber(owner.tryAttribute<u32>(IMG_ATTR_BITS_PER_COMPONENT)));
+    return threshold.value_or(highestNumber(owner.attributeOrZero<u32>(IMG_ATTR_BITS_PER_COMPONENT)));
 }
 
 void BinThresholdHigh::prepareForAcquisition(AttributeOwner& owner, Status& status) const
 {
-    if (threshold > highestNumber(owner.tryAttribute<u32>(IMG_ATTR_BITS_PER_COMPONENT)))
+    if (threshold > highestNumber(owner.attributeOrZero<u32>(IMG_ATTR_BITS_PER_COMPONENT)))
         status.fail(GRABIX_ERROR_BAD_HIGH_THRESHOLD);
 }
 

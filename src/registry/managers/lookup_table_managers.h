@@ -1,4 +1,4 @@
-// The lookup table that the pixels of a unit pass through.
+// The lookup tables that the pixels of a unit pass through.
 #pragma once
 
 #include <optional>
@@ -6,7 +6,8 @@
 #include "device/chips/lookup_tables.h"
 #include "registry/managers/unit_manager.h"
 
-// A number that is no type is refused in every state.
+// Numbers that aren't a LookupTableType are rejected at once. The validator checks later whether the board has this
+// type.
 template <class Validator>
 struct LUTType : Simple<u32, Validator> {
     using Owner = typename Validator::Owner;
@@ -19,13 +20,13 @@ struct LUTType : Simple<u32, Validator> {
     }
 };
 
-// The binary tables need firmware that has them.
+// The binary tables are available only if the firmware supports them.
 struct ThirdGenLUTType {
     using Owner = GrabixAcqUnit;
     void check(GrabixAcqUnit& unit, u32 type, Status& status) const;
 };
 
-// The highest value of a component until another is written.
+// Until a threshold is written, this is the highest value that a component can have.
 struct BinThresholdHigh : ManagerDefaults<u32> {
     std::optional<u32> threshold;
 
@@ -45,7 +46,7 @@ struct NumLUTComponents : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// Red and blue change places with IMG_ATTR_SWAP_RGB.
+// With IMG_ATTR_SWAP_RGB, the numbers of the red and the blue component are exchanged.
 struct LUTComponentNumGroup1Digital : ManagerDefaults<u32> {
     u32 component;
 

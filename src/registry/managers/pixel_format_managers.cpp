@@ -7,8 +7,8 @@
 
 namespace {
 
-// The codes of IMG_ATTR_COLOR_IMAGE_REP and what each stands for. Reading takes the first with the unit's color
-// representation, so that 17 reads back as 4.
+// The codes of IMG_ATTR_COLOR_IMAGE_REP and their meanings. Reading returns the first code that has the unit's color
+// representation, so 17 reads back as 4.
 struct ColorFormat {
     u32 code, bitsPerPixel, components, phantoms, representation;
 };
@@ -32,7 +32,7 @@ constexpr u32 unknownColor = 17, monochromeColor = 4, deepMonochromeColor = 18, 
 PixelFormat::PixelFormat(const GrabixAcqUnit& unit, Status& status)
     : bits(unit.getAttributeU32(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, status)),
       components(unit.getAttributeU32(IMG_ATTR_NUM_COMPONENTS, status)),
-      places(u64{components} + unit.getAttributeU32(IMG_ATTR_PHANTOM_COMPONENTS, status))
+      allComponents(u64{components} + unit.getAttributeU32(IMG_ATTR_PHANTOM_COMPONENTS, status))
 {
 }
 
@@ -41,7 +41,7 @@ u32 BytesPerPixel::getValue(GrabixAcqUnit& unit, bool, Status& status) const
     return static_cast<u32>((u64{unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status)} + 7) / 8);
 }
 
-u32 ColorColorRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+u32 ColorBoardImageRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
     if (invalid) return unknownColor;
     const u32 representation = unit.getAttributeU32(IMG_ATTR_COLOR_REP, status);
@@ -50,7 +50,7 @@ u32 ColorColorRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
     return unknownColor;
 }
 
-void ColorColorRep::setValue(GrabixAcqUnit& unit, const u32& code, bool, Status& status)
+void ColorBoardImageRep::setValue(GrabixAcqUnit& unit, const u32& code, bool, Status& status)
 {
     const auto* format = std::find_if(std::begin(colorFormats), std::end(colorFormats),
                                       [code](const ColorFormat& candidate) { return candidate.code == code; });
@@ -62,12 +62,12 @@ void ColorColorRep::setValue(GrabixAcqUnit& unit, const u32& code, bool, Status&
     unit.setAttributeU32(IMG_ATTR_COLOR_REP, format->representation, status);
 }
 
-void ColorColorRep::prepareForAcquisition(GrabixAcqUnit&, Status& status) const
+void ColorBoardImageRep::prepareForAcquisition(GrabixAcqUnit&, Status& status) const
 {
     if (invalid) status.fail(GRABIX_ERROR_BAD_COLOR_FORMAT);
 }
 
-u32 MonoColorRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+u32 MonochromeBoardImageRep::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
     return unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status) == 8 ? monochromeColor : deepMonochromeColor;
 }
@@ -93,7 +93,7 @@ void SwapRGBAllowed::check(AttributeOwner& unit, Bool32 swap, Status& status) co
     if (!swappable) status.fail(GRABIX_ERROR_BAD_COLOR_FORMAT);
 }
 
-bool isCapable(GrabixAcqUnit& unit, capability::Entry entry)
+bool hasCapability(GrabixAcqUnit& unit, capability::Entry entry)
 {
     return thirdGenOf(unit).capabilities().value[entry] != 0;
 }
@@ -108,8 +108,8 @@ void ThirdGenTestImageType::check(GrabixAcqUnit& unit, u32 type, Status& status)
 {
     constexpr u32 fromCamera = 0, lastTestImage = 6;
     if (type == fromCamera) {
-        if (!isCapable(unit, capability::camera)) status.fail(GRABIX_ERROR_FIRMWARE_WITHOUT_CAMERA);
-    } else if (type > lastTestImage || !isCapable(unit, capability::testImages)) {
+        if (!hasCapability(unit, capability::camera)) status.fail(GRABIX_ERROR_FIRMWARE_WITHOUT_CAMERA);
+    } else if (type > lastTestImage || !hasCapability(unit, capability::testImages)) {
         status.fail(GRABIX_ERROR_BAD_TEST_IMAGE);
     }
 }

@@ -1,24 +1,27 @@
-// How a pixel lies in memory: the attributes that follow from its bits and components, and the checks of what the
-// firmware of a third-generation unit can take.
+// The format of a pixel in memory, and what the firmware of a third-generation unit supports.
 #pragma once
 
 #include "registry/managers/unit_manager.h"
 
 // ---- Bits, bytes and color ----------------------------------------------------------------------------------------
 
-// What the stored attributes say of a pixel.
+// The format of a pixel, according to the unit's attributes.
 struct PixelFormat {
     u32 bits, components;
-    u64 places; // components that carry color, and those that only fill up
+    u64 allComponents; // including phantom components, which take up space but carry no color
 
     PixelFormat(const GrabixAcqUnit& unit, Status& status);
-    u32 bitsPerPlace() const { return components ? static_cast<u32>(bits / places) : 0; }
-    bool fits(u32 bitsPerComponent) const { return places == 0 || bitsPerComponent <= bits / places; }
-    // One component alone, or three and a filler in 32 bits: there the pixel's bits say it all.
-    bool isUsual() const { return components == 1 ? places == 1 : components == 3 && places == 4 && bits == 32; }
+    u32 defaultBitsPerComponent() const { return components ? static_cast<u32>(bits / allComponents) : 0; }
+    bool fits(u32 bitsPerComponent) const { return allComponents == 0 || bitsPerComponent <= bits / allComponents; }
+    // If a pixel has a single component, or three and a phantom component in 32 bits, its size leaves no choice for the
+    // size of a component.
+    bool hasFixedComponentSize() const
+    {
+        return components == 1 ? allComponents == 1 : components == 3 && allComponents == 4 && bits == 32;
+    }
 };
 
-// Follows from the pixel format unless a value has been written and the format leaves a choice.
+// The value is calculated from the pixel format, unless another value has been written and the format leaves a choice.
 template <class Validator>
 struct BitsPerComponent : UnitManager<u32> {
     static constexpr u32 automatic = 0xFFFFFFFF;
@@ -30,7 +33,7 @@ struct BitsPerComponent : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const
     {
         const PixelFormat format(unit, status);
-        return isAutomatic(format) ? format.bitsPerPlace() : value;
+        return isAutomatic(format) ? format.defaultBitsPerComponent() : value;
     }
     void setValue(GrabixAcqUnit&, const u32& newValue, bool, Status&) { value = newValue; }
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
@@ -40,16 +43,16 @@ struct BitsPerComponent : UnitManager<u32> {
         if (!format.fits(value)) status.fail(GRABIX_ERROR_BAD_BITS_PER_COMPONENT);
         validator.check(unit, value, status);
     }
-    bool isAutomatic(const PixelFormat& format) const { return value == automatic || format.isUsual(); }
+    bool isAutomatic(const PixelFormat& format) const { return value == automatic || format.hasFixedComponentSize(); }
 };
 
 struct BytesPerPixel : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// One code for bits, components and color representation together. A code that stands for none changes nothing, but
-// reads as invalid and can't be acquired with.
-struct ColorColorRep : UnitManager<u32> {
+// A single code for the bits, the components and the color representation of a pixel. Writing an unknown code doesn't
+// change them, but then the attribute reads as 17, and the unit can't acquire.
+struct ColorBoardImageRep : UnitManager<u32> {
     bool invalid = false;
 
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
@@ -57,11 +60,11 @@ struct ColorColorRep : UnitManager<u32> {
     void prepareForAcquisition(GrabixAcqUnit&, Status& status) const;
 };
 
-struct MonoColorRep : UnitManager<u32> {
+struct MonochromeBoardImageRep : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// The type of the image that the image-services library makes of a buffer.
+// The type of the image objects that the image services create for this pixel format.
 struct ImageTypeManager : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
@@ -71,10 +74,10 @@ struct SwapRGBAllowed {
     void check(AttributeOwner& unit, Bool32 swap, Status& status) const;
 };
 
-// ---- What the firmware can take -----------------------------------------------------------------------------------
+// ---- What the firmware supports -----------------------------------------------------------------------------------
 
-// The entry's value, for those that answer yes or no.
-bool isCapable(GrabixAcqUnit& unit, capability::Entry entry);
+// Use this only for entries of the capability table that mean yes or no.
+bool hasCapability(GrabixAcqUnit& unit, capability::Entry entry);
 
 struct ThirdGenCheckCapabilities {
     using Owner = GrabixAcqUnit;

@@ -58,9 +58,9 @@ void UserRect::setValue(GrabixAcqUnit& unit, const Rect& value, bool, Status& st
 
 void AlignedUserRectDimension::setValue(GrabixAcqUnit& unit, const u32& value, bool, Status& status)
 {
-    // With a status of its own: a region that couldn't be read or fitted must not be written as zeros.
-    Status fitting;
-    Rect region = unit.getAttributeRect(IMG_ATTR_USER_RECT, fitting);
+    // Use a separate status to find out whether the region could be read and adjusted. If not, zeros would be written.
+    Status fitStatus;
+    Rect region = unit.getAttributeRect(IMG_ATTR_USER_RECT, fitStatus);
     const u32 offset = static_cast<i32>(value) < 0 ? 0 : value;
     switch (dimension) {
     case RectDimension::left: region.left = offset; break;
@@ -68,9 +68,9 @@ void AlignedUserRectDimension::setValue(GrabixAcqUnit& unit, const u32& value, b
     case RectDimension::width: region.width = value; break;
     case RectDimension::height: region.height = value; break;
     }
-    region = fitToWindow(unit, Rect(region.left, region.width, region.top, region.height), fitting);
-    status.merge(fitting);
-    if (fitting.ok()) unit.setAttributeRect(IMG_ATTR_USER_RECT, region, status);
+    region = fitToWindow(unit, Rect(region.left, region.width, region.top, region.height), fitStatus);
+    status.merge(fitStatus);
+    if (fitStatus.ok()) unit.setAttributeRect(IMG_ATTR_USER_RECT, region, status);
 }
 
 Rect SyncRect::getValue(GrabixAcqUnit& unit, bool, Status&) const
@@ -107,7 +107,7 @@ void MaxImageRectThirdGen::check(Owner& unit, const Rect& value, Status& status)
     const CapabilityTable& capabilities = thirdGenOf(unit).capabilities();
     if (!capabilities.value[capability::lineIsLimited]) return;
 
-    const bool interleaved = bool(unit.tryAttribute<Bool32>(IMG_ATTR_INTERLEAVE_Y_ZONES));
+    const bool interleaved = bool(unit.attributeOrZero<Bool32>(IMG_ATTR_INTERLEAVE_Y_ZONES));
     const u32 zones = interleaved ? 1 : unit.getAttributeU32(IMG_ATTR_NUM_CAMERA_Y_ZONES, status);
     const u32 bytesPerPixel = unit.getAttributeU32(IMG_ATTR_BYTESPERPIXEL, status);
     if (zones == 0 || bytesPerPixel == 0 ||

@@ -7,7 +7,7 @@ namespace {
 
 bool canInterlace(const AttributeOwner& owner, Status& status)
 {
-    const u32 lockMode = owner.tryAttribute<u32>(IMG_ATTR_LOCK_SELECT); // digital boards have none
+    const u32 lockMode = owner.attributeOrZero<u32>(IMG_ATTR_LOCK_SELECT); // digital boards don't have this attribute
     return owner.getAttributeBool32(IMG_ATTR_INTERLACED_CAPABLE, status) && !hasSeparateSyncs(lockMode);
 }
 

@@ -1,11 +1,12 @@
-// How the camera scans its image: in two interlaced fields or all lines in turn, or as an endless series of lines,
-// where the height of an image may be decided by a trigger while it is acquired ("variable height").
+// How the camera scans its image: as two interlaced fields, with all lines in their order, or, if it is a line-scan
+// camera, as an endless series of lines. From such a series, a unit can acquire images whose height depends on a
+// trigger. This is called variable height acquisition (VHA).
 #pragma once
 
 #include "device/chips/pixel_clock_pll.h"
 #include "registry/managers/unit_manager.h"
 
-// What an image is when the video is interlaced.
+// What an image of interlaced video contains.
 enum FrameFieldMode : u32 { fieldMode = 0, frameMode = 1 };
 
 struct Interlaced : Simple<Bool32> {
@@ -25,28 +26,30 @@ struct FrameFieldInternal : Simple<u32> {
     void prepareForAcquisition(AttributeOwner&, Status& status) const;
 };
 
-// A change of the mode also gives the acquisition window the height that goes with it.
+// A change of the mode also halves or doubles the height of the acquisition window.
 struct FrameFieldUserOnly : ManagerDefaults<u32> {
     u32 getValue(AttributeOwner& owner, bool, Status& status) const;
     void setValue(AttributeOwner& owner, const u32& mode, bool, Status& status);
 };
 
-// The unit cuts regions out of lines in another way than out of images, so a change renews its ROI object.
+// A change also creates a new ROI object, because a unit cuts a region out of an endless series of lines in another way
+// than out of a frame.
 struct Linescan : Simple<Bool32> {
     using Simple::Simple;
     using Owner = GrabixAcqUnit;
     void setValue(GrabixAcqUnit& unit, const Bool32& value, bool running, Status& status);
 };
 
-// Keeps the hardware's vertical region open from one image to the next. Only an acquisition of lines that loops into
-// system memory without waiting for triggers can do with that; for all others it reads as false.
+// Keeps the hardware's vertical region open from one image to the next. That works only with a line-scan camera, a
+// cyclic buffer list in system memory, and no triggers for buffers or buffer lists. Otherwise the attribute reads as
+// false.
 struct LinescanHoldVROIHigh : Simple<Bool32> {
     using Simple::Simple;
     using Owner = GrabixAcqUnit;
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// Validators of the switches for variable height. Off is always valid.
+// Validators of the flags for variable height acquisition. They always accept false.
 struct VHAModeAllowedSecondGen {
     using Owner = GrabixAcqUnit;
     void check(Owner& unit, const Bool32& value, Status& status) const;

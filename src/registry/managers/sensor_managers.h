@@ -1,5 +1,5 @@
-// The image sensor of a smart camera: how much of it is read out, exposure, gain and brightness, and the rectangles and
-// times that follow from it.
+// The image sensor of a smart camera: how many lines it reads, its exposure, gain and brightness, and the rectangles
+// and times that depend on it.
 #pragma once
 
 #include <optional>
@@ -7,14 +7,14 @@
 #include "grabix/attributes.h"
 #include "registry/managers/live_manager.h"
 
-// A mode that reads fewer lines. It is kept by another attribute; a change also rescales the unit's rectangles, for
-// which the unit is reopened. All is put back when that fails.
+// A mode in which the sensor delivers fewer lines. Another attribute stores the mode. A change also scales the unit's
+// rectangles, for which the unit is reopened. If that fails, everything stays as it was.
 struct SorvikReadoutMode : UnitManager<u32> {
-    u32 internal;
-    u32 scaledFor = 0; // the mode that the rectangles stand for while an invalid one is stored
+    u32 storageId;     // the attribute that stores the mode
+    u32 scaledFor = 0; // the latest valid mode, for which the rectangles were scaled
 
-    explicit SorvikReadoutMode(u32 internal) : internal(internal) {}
-    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return unit.getAttributeU32(internal, status); }
+    explicit SorvikReadoutMode(u32 storageId) : storageId(storageId) {}
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return unit.getAttributeU32(storageId, status); }
     void setValue(GrabixAcqUnit& unit, const u32& mode, bool, Status& status);
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
 };
@@ -25,7 +25,7 @@ struct SorvikBinning : SorvikReadoutMode {
     SorvikBinning() : SorvikReadoutMode(IMG_ATTR_SENSOR_BINNING_INTERNAL) {}
 };
 
-// Reads as what the sensor makes of it.
+// Reads as the exposure time that the sensor really uses.
 struct SorvikExposure : LiveValue<SorvikExposure, double> {
     using LiveValue::LiveValue;
     double getValue(GrabixAcqUnit& unit, bool, Status&) const;
@@ -57,16 +57,16 @@ struct SorvikBrightness : LiveValue<SorvikBrightness, u32> {
     void send(GrabixAcqUnit& unit, u32, Status& status) const;
 };
 
-// As many as the board delivers until something else is asked for.
+// Until a value is written, this is the data width of the board.
 struct SorvikBitsPerPixel : UnitManager<u32> {
-    std::optional<u32> asked;
+    std::optional<u32> requested;
 
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
-    void setValue(GrabixAcqUnit&, const u32& value, bool, Status&) { asked = value; }
+    void setValue(GrabixAcqUnit&, const u32& value, bool, Status&) { requested = value; }
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
 };
 
-// Begins as the whole sensor.
+// The default is the whole sensor.
 struct SorvikMaxImageRect : UnitManager<Rect> {
     Rect value;
 
@@ -79,7 +79,8 @@ struct SorvikSyncRect : UnitManager<Rect> {
     Rect getValue(GrabixAcqUnit& unit, bool, Status&) const;
 };
 
-// A camera that runs freely delivers its slowest frame in time; one that waits for triggers has as long as was asked.
+// The written timeout is used only if the camera waits for triggers. Otherwise the timeout is long enough for the
+// camera's lowest frame rate.
 struct SorvikFrameTimeout : UnitManager<u32> {
     u32 milliseconds;
 
@@ -88,7 +89,8 @@ struct SorvikFrameTimeout : UnitManager<u32> {
     void setValue(GrabixAcqUnit&, const u32& value, bool, Status&) { milliseconds = value; }
 };
 
-// Writing true sends a trigger, if the configuration in force has one on the software line.
+// If `running` is true, writing true fires the software trigger, or fails if the setup has none. Otherwise a write is
+// ignored.
 struct SorvikSendSoftwareTrigger : UnitManager<Bool32> {
     bool configured = false;
 

@@ -16,7 +16,7 @@ void CameraControlSourceID::check(GrabixAcqUnit& unit, u32 source, Status& statu
     constexpr std::array<u32, 4> sourceTypes = {IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE, IMG_ATTR_CAMERA_CTRL_1_SOURCE_TYPE,
                                                 IMG_ATTR_CAMERA_CTRL_2_SOURCE_TYPE, IMG_ATTR_CAMERA_CTRL_3_SOURCE_TYPE};
     constexpr std::array<u32, 3> lineCounts = {IMG_ATTR_NUM_EXT_LINES, IMG_ATTR_NUM_SYNLINK_LINES,
-                                               IMG_ATTR_NUM_ISO_IN_LINES}; // by source type
+                                               IMG_ATTR_NUM_ISO_IN_LINES}; // indexed by the source type
 
     if (status.failed()) return;
     const u32 type = unit.getAttributeU32(sourceTypes[controlLine], status);
@@ -41,7 +41,7 @@ void CaptureFollowsPG::check(GrabixAcqUnit& unit, Bool32 follows, Status& status
 
 Bool32 PGUpdateSupport::getValue(GrabixAcqUnit& unit, bool, Status&) const
 {
-    return isCapable(unit, capability::pulseUpdate);
+    return hasCapability(unit, capability::pulseUpdate);
 }
 
 Bool32 EncoderEnable::getValue(GrabixAcqUnit& unit, bool, Status& status) const
@@ -57,7 +57,7 @@ void EncoderEnable::setValue(GrabixAcqUnit& unit, const Bool32& value, bool, Sta
         unit.board().encoder().disableEncoder(unit.getChannel(), status);
 }
 
-// The counter's own setting is the other way round: 1 where the attribute is 0.
+// The counter uses the opposite numbers: 1 if the attribute is 0, and 0 if the attribute is 1.
 u32 EncoderPolarity::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
     const EncoderControl& encoder = unit.board().encoder();

@@ -1,5 +1,5 @@
-// Attributes that stand for hardware beside the image's way: the camera's serial port, the pattern generator, the
-// sources of the camera's control lines, the shaft encoder and the board's health.
+// Attributes of hardware that doesn't transport images: the camera's serial port, the pattern generator, the sources of
+// the camera control lines, the shaft encoder, and the monitoring of the board's health.
 #pragma once
 
 #include "device/signals/encoder_control.h"
@@ -8,9 +8,9 @@
 
 // ---- Serial port --------------------------------------------------------------------------------------------------
 
-using SerialNumBytesReceived = UnitAnswer<&GrabixAcqUnit::getSerialBytesReceived>;
+using SerialNumBytesReceived = ReadFromUnit<&GrabixAcqUnit::getSerialBytesReceived>;
 
-struct TerminationString : StoredUntilCommitted<std::string> {};
+struct TerminationString : StoredUnlessRunning<std::string> {};
 
 struct ValidBaudRate : EqualToListElement {
     explicit ValidBaudRate(i32 error) : EqualToListElement({2, 3, 6, 12, 16, 24, 32, 48, 58, 64, 96, 192, 384}, error)
@@ -24,7 +24,8 @@ struct ValidBaudRate : EqualToListElement {
 
 // ---- Acquisition options ------------------------------------------------------------------------------------------
 
-// Only an acquisition that ends in system memory can be waited for by its transferred buffers, which 0 asks for.
+// With the value 0, a wait for an image ends when the image is in system memory. So 0 isn't allowed if the images stay
+// in the board's memory.
 struct ValidSynchronicity {
     using Owner = AttributeOwner;
     void check(AttributeOwner& unit, u32 value, Status& status) const;
@@ -40,34 +41,34 @@ struct CameraControlSourceID {
 
 // ---- Pattern generator --------------------------------------------------------------------------------------------
 
-struct PGWaveform : StoredUntilCommitted<WaveformVector> {};
+struct PGWaveform : StoredUnlessRunning<WaveformVector> {};
 
 struct PGMode {
     using Owner = AttributeOwner;
     void check(AttributeOwner&, u32 mode, Status& status) const
     {
-        if (mode != singlePattern && mode != continuousPattern) status.fail(GRABIX_ERROR_PG_BAD_MODE);
+        if (mode != repeatingPattern && mode != patternPerGateSignal) status.fail(GRABIX_ERROR_PG_BAD_MODE);
     }
 };
 
-// Refused while the generator runs from the timebase, beside a trigger that starts the acquisition or its buffer list,
-// and beside more than one trigger.
+// The acquisition can't follow the pattern generator if the generator uses the 50 MHz clock, if a trigger starts the
+// acquisition or its buffer list, or if there is more than one trigger.
 struct CaptureFollowsPG {
     using Owner = GrabixAcqUnit;
     void check(GrabixAcqUnit& unit, Bool32 follows, Status& status) const;
 };
 
-using PGMissedLineTriggerCount = ThirdGenAnswer<&GrabixAcqUnitThirdGen::getMissedLineTriggerCount>;
+using PGMissedLineTriggerCount = ReadFromThirdGenUnit<&GrabixAcqUnitThirdGen::getMissedLineTriggerCount>;
 
-// Whether a pulse can be changed while it runs.
+// Whether a pulse can be changed while it is running.
 struct PGUpdateSupport : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status&) const;
 };
 
 // ---- Health -------------------------------------------------------------------------------------------------------
 
-using BoardHealthMonitor = ThirdGenAnswer<&GrabixAcqUnitThirdGen::getBoardHealth>;
-using PoCLStatus = ThirdGenAnswer<&GrabixAcqUnitThirdGen::getPoCLStatus>;
+using BoardHealthMonitor = ReadFromThirdGenUnit<&GrabixAcqUnitThirdGen::getBoardHealth>;
+using PoCLStatus = ReadFromThirdGenUnit<&GrabixAcqUnitThirdGen::getPoCLStatus>;
 
 // ---- Encoder ------------------------------------------------------------------------------------------------------
 
@@ -77,14 +78,14 @@ struct EncoderEnable : UnitManager<Bool32> {
 };
 
 struct EncoderPolarity : UnitManager<u32> {
-    u32 phase; // 0 is A, 1 is B
+    u32 phase; // 0 = A, 1 = B
 
     explicit EncoderPolarity(u32 phase) : phase(phase) {}
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
     void setValue(GrabixAcqUnit& unit, const u32& value, bool, Status& status);
 };
 
-// A setting that the encoder control takes and gives as it is.
+// A setting that EncoderControl reads and writes without a conversion.
 template <class T, class Raw, Raw (EncoderControl::*get)(u32, Status&) const,
           void (EncoderControl::*set)(u32, Raw, Status&)>
 struct EncoderSetting : UnitManager<T> {
@@ -103,7 +104,7 @@ using EncoderDivideFactor =
 using EncoderCountingMode =
     EncoderSetting<u32, u32, &EncoderControl::getCountingMode, &EncoderControl::setCountingMode>;
 
-// Reading it enables the unit's encoder.
+// Reading the position also enables the unit's encoder.
 struct EncoderPosition : UnitManager<u64> {
     u64 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };

@@ -1,5 +1,5 @@
-// The taps through which a camera delivers its image: how many are in use, how they are laid out, and on which data
-// lanes of the camera's cable each of them travels. A set of data lanes has a bit for each of the eight.
+// The taps through which a camera delivers its image: how many are in use, how they share the image, and which data
+// lanes of the camera's cable each of them uses. A set of data lanes is a mask with a bit for each of the eight lanes.
 #pragma once
 
 #include "registry/managers/pixel_format_managers.h"
@@ -12,15 +12,15 @@ struct NumTaps : UnitManager<u32> {
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
 };
 
-// The unit's tap layout. After a write that failed the unit goes on with the layout it had, but won't acquire until
-// another one is written.
-struct TapDemystifyType : StoredUntilCommitted<u32> {
-    Status applied;
+// The layout of the unit's taps. If a write fails, the unit keeps its old layout, but it can't acquire until a valid
+// layout is written.
+struct TapDemystifyType : StoredUnlessRunning<u32> {
+    Status layoutStatus; // the result of the latest write
 
     explicit TapDemystifyType(u32 layout) { value = layout; }
-    void attach(GrabixAcqUnit& unit) { unit.recreateTapObject(value, applied); }
+    void attach(GrabixAcqUnit& unit) { unit.recreateTapObject(value, layoutStatus); }
     void setValue(GrabixAcqUnit& unit, const u32& layout, bool running, Status& status);
-    void prepareForAcquisition(GrabixAcqUnit&, Status& status) const { status.merge(applied); }
+    void prepareForAcquisition(GrabixAcqUnit&, Status& status) const { status.merge(layoutStatus); }
 };
 
 struct ColorTapDatalane : UnitManager<u32> {
@@ -34,19 +34,20 @@ struct MonoTapDatalane : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// Whether the board brings the third data lane onto the second, as it does for two taps.
+// Whether the board moves the data of the third lane to the second one, as it does for two taps.
 struct TapMux : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// A camera may spread its taps over several time slots. The hardware limits the taps in each.
+// A camera can distribute its taps over several time slots. The hardware limits the number of taps in each slot, and
+// the firmware can require a certain total number.
 struct ThirdGenNumCameraTaps {
     using Owner = GrabixAcqUnit;
     EqualToListElement perTimeSlot;
-    ThirdGenCheckCapabilities all;
+    ThirdGenCheckCapabilities total;
 
-    ThirdGenNumCameraTaps(EqualToListElement perTimeSlot, ThirdGenCheckCapabilities all)
-        : perTimeSlot(std::move(perTimeSlot)), all(all)
+    ThirdGenNumCameraTaps(EqualToListElement perTimeSlot, ThirdGenCheckCapabilities total)
+        : perTimeSlot(std::move(perTimeSlot)), total(total)
     {
     }
     void check(GrabixAcqUnit& unit, u32 taps, Status& status) const;

@@ -1,4 +1,4 @@
-// What the managers of unit attributes share when they ask the unit for more than its other attributes.
+// Common code for managers that use more of a unit than its other attributes.
 #pragma once
 
 #include <utility>
@@ -6,8 +6,7 @@
 #include "attributes/managers.h"
 #include "device/thirdgen/acq_unit_third_gen.h"
 
-// Stores the new value, takes the step that puts it in force, and puts the old value back if the status then holds an
-// error.
+// Stores the new value, and calls `step` to apply it. If the status then holds an error, the old value is restored.
 template <class T, class Step>
 void storeIfAccepted(T& stored, const T& value, Status& status, Step step)
 {
@@ -16,30 +15,29 @@ void storeIfAccepted(T& stored, const T& value, Status& status, Step step)
     if (status.failed()) stored = old;
 }
 
-// For a manager that works a value out on every read, and for one that passes on to the hardware.
 template <class T>
 using UnitManager = ManagerDefaults<T, GrabixAcqUnit>;
 
-// A number that the unit itself knows.
-template <u32 (GrabixAcqUnit::*ask)(Status&)>
-struct UnitAnswer : UnitManager<u32> {
-    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (unit.*ask)(status); }
+// Returns the result of a function of the unit.
+template <u32 (GrabixAcqUnit::*getter)(Status&)>
+struct ReadFromUnit : UnitManager<u32> {
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (unit.*getter)(status); }
 };
 
-// For a unit that has the attributes of the third generation.
+// The unit must belong to the third generation.
 inline GrabixAcqUnitThirdGen& thirdGenOf(GrabixAcqUnit& unit)
 {
     return dynamic_cast<GrabixAcqUnitThirdGen&>(unit);
 }
 
-template <u32 (GrabixAcqUnitThirdGen::*ask)(Status&)>
-struct ThirdGenAnswer : UnitManager<u32> {
-    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (thirdGenOf(unit).*ask)(status); }
+template <u32 (GrabixAcqUnitThirdGen::*getter)(Status&)>
+struct ReadFromThirdGenUnit : UnitManager<u32> {
+    u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (thirdGenOf(unit).*getter)(status); }
 };
 
-// Keeps a value. While the configuration is in force a write is accepted and changes nothing.
+// Stores a value. If `running` is true, a write is ignored without an error.
 template <class T>
-struct StoredUntilCommitted : UnitManager<T> {
+struct StoredUnlessRunning : UnitManager<T> {
     T value{};
 
     T getValue(GrabixAcqUnit&, bool, Status&) const { return value; }

@@ -10,10 +10,10 @@
 
 Bool32 DetectAnalogVideo::getValue(AttributeOwner& owner, bool, Status& status) const
 {
-    const u32 lock = owner.tryAttribute<u32>(IMG_ATTR_LOCK_SELECT);
+    const u32 lock = owner.attributeOrZero<u32>(IMG_ATTR_LOCK_SELECT);
     const bool separateSync = lock == lockToExternalHVSync || lock == lockToExternalHVSyncLinesOnly;
-    if (lock == lockToExternal || (separateSync && separateSyncIsNone)) return false;
-    if (owner.tryAttribute<Bool32>(IMG_ATTR_FREERUN_GENLOCK)) return false;
+    if (lock == lockToExternal || (separateSync && separateSyncMeansNoVideo)) return false;
+    if (owner.attributeOrZero<Bool32>(IMG_ATTR_FREERUN_GENLOCK)) return false;
     return owner.getAttributeBool32(IMG_ATTR_PCLK_DETECT, status);
 }
 

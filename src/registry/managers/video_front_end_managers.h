@@ -1,17 +1,17 @@
-// What stands between the camera and the pixels of a unit: its video inputs, whether they carry a signal, and the data
-// lines of a digital camera.
+// The video inputs of a unit, the detection of their signal, and the data lines of a digital camera.
 #pragma once
 
 #include "registry/managers/unit_manager.h"
 
 struct DetectAnalogVideo : ManagerDefaults<Bool32> {
-    bool separateSyncIsNone; // locked to separate sync signals, the unit reports no video
+    bool separateSyncMeansNoVideo; // report no video if the unit is locked to separate sync signals
 
-    explicit DetectAnalogVideo(bool separateSyncIsNone) : separateSyncIsNone(separateSyncIsNone) {}
+    explicit DetectAnalogVideo(bool separateSyncMeansNoVideo) : separateSyncMeansNoVideo(separateSyncMeansNoVideo) {}
     Bool32 getValue(AttributeOwner& owner, bool, Status& status) const;
 };
 
-// The video input. Each of the four has a camera file of its own; a change to an input with another file loads that.
+// The number of the video input in use. Each of the four inputs can have its own camera file. Switching to an input
+// with another file loads that file.
 struct Channel : UnitManager<u32> {
     u32 channel = 0;
 
@@ -19,9 +19,10 @@ struct Channel : UnitManager<u32> {
     void setValue(GrabixAcqUnit& unit, const u32& wanted, bool, Status& status);
 };
 
-// Which data line of the camera carries each bit of a pixel: its own, unless lines may be exchanged within groups.
+// For each bit of a pixel, the data line of the camera that carries it. By default, this is the line with the number of
+// the bit. Lines can be exchanged only within groups of `groupSize` lines.
 template <u32 groupSize>
-struct LineMap : StoredUntilCommitted<LinesVector> {
+struct LineMap : StoredUnlessRunning<LinesVector> {
     LineMap()
     {
         for (u32 bit = 0; bit < value.size(); ++bit) value[bit] = bit;
@@ -32,17 +33,18 @@ struct LineMap : StoredUntilCommitted<LinesVector> {
             if (value[bit] / groupSize != bit / groupSize) status.fail(GRABIX_ERROR_BAD_DATA_LINES);
     }
 };
-using LineMapUnmappable = LineMap<1>;
+using FixedLineMap = LineMap<1>;
 using LineMap16BitChips = LineMap<16>;
 
-// Line valid arrives on one of two enable lines; its polarity is that line's.
+// The line-valid signal arrives on one of two enable lines, and has the polarity of this line.
 struct HighTrueLVALGroup1Digital : ManagerDefaults<Bool32> {
     Bool32 getValue(AttributeOwner& owner, bool, Status& status) const;
 };
 
 // ---- Validators ---------------------------------------------------------------------------------------------------
 
-// The ML6431 locks to lines within 6 percent of the reference, and not beyond its own limits.
+// The ML6431 locks to lines whose number of samples differs from the reference by less than 6 percent, and is within
+// the limits of the chip.
 struct MicrolinearSamplesPerLine {
     using Owner = AttributeOwner;
     void check(AttributeOwner& owner, u32 samples, Status& status) const;

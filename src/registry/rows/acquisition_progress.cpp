@@ -1,4 +1,4 @@
-// How images are laid into buffers, and how far an acquisition has come.
+// How images are stored in buffers, and how far an acquisition has come.
 #include "registry/managers/acquisition_status_managers.h"
 #include "registry/managers/line_geometry_managers.h"
 #include "registry/managers/sensor_managers.h"
@@ -45,8 +45,8 @@ AttributeRows acquisitionProgressRows()
         attribute(ID(IMG_ATTR_FRAMEWAIT_MSEC), "Frame Timeout", 1, always, untilArmed,
                   {on(frameGrabbers, Simple(100u)), on(Sorvik, SorvikFrameTimeout(1000))}),
 
-        carriedByNoModel(ID(IMG_ATTR_LINE_COUNT), "Line Count"),
-        carriedByNoModel(ID(IMG_ATTR_CALLBACK), "Callback"),
-        carriedByNoModel(ID(IMG_ATTR_TRIGGER_MODE), "Trigger Mode"),
+        unusedAttribute(ID(IMG_ATTR_LINE_COUNT), "Line Count"),
+        unusedAttribute(ID(IMG_ATTR_CALLBACK), "Callback"),
+        unusedAttribute(ID(IMG_ATTR_TRIGGER_MODE), "Trigger Mode"),
     };
 }

@@ -1,5 +1,5 @@
-// Where the four lines that control a camera take their signals from. A source is a kind of trigger line and the number
-// of a line, or the default: what the unit itself puts out on that line.
+// The sources of the four camera control lines. A source is either a trigger line, given by its type and its number, or
+// the signal that the unit itself generates for the control line, which is the default.
 #include "grabix/signals.h"
 #include "registry/managers/serial_pattern_encoder_managers.h"
 #include "registry/rows/unit_rows.h"
@@ -40,7 +40,7 @@ AttributeRows cameraControlLineRows()
         sourceIdentifier(ID(IMG_ATTR_CAMERA_CTRL_2_SOURCE_IDENTIFIER), "Camera Control Line 2 Source ID", 2),
         sourceIdentifier(ID(IMG_ATTR_CAMERA_CTRL_3_SOURCE_IDENTIFIER), "Camera Control Line 3 Source ID", 3),
 
-        // While true the eight above have no effect.
+        // If this is true, the eight attributes above have no effect.
         attribute(ID(IMG_ATTR_USE_CC_LINES_DEFAULT_SOURCE), "Camera Control Lines Use Default Source", 8, always,
                   untilArmed, {on(withPatternGenerator, Simple(true))}),
     };

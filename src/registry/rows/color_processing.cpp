@@ -1,9 +1,9 @@
-// How the color decoder of `Tavik` and `Gorup` separates brightness from color and mixes red, green and blue.
+// How the color decoder of `Tavik` and `Gorup` separates brightness from color, and processes red, green and blue.
 #include "registry/rows/unit_rows.h"
 
 namespace {
 
-// A choice that the decoder offers, numbered from 0 on.
+// One of several modes of the decoder, from 0 to `highest`.
 AttributeRegistryRecord colorChoice(AttributeName name, const char* displayName, u32 initially, u32 highest, i32 error,
                                     Models models = colorAnalog)
 {
@@ -31,7 +31,7 @@ AttributeRows colorProcessingRows()
         colorChoice(ID(IMG_ATTR_COLOR_LUMA_BANDWIDTH), "Luminance Bandwidth", 0, 3, GRABIX_ERROR_BAD_LUMA_BANDWIDTH),
         colorChoice(ID(IMG_ATTR_COLOR_LUMA_COMB), "Luminance Comb Lines", 2, 2, GRABIX_ERROR_BAD_LUMA_COMB),
         filterSwitch(ID(IMG_ATTR_COLOR_PEAKING_ENABLE), "Luminance Peaking Filter"),
-        carriedByNoModel(ID(IMG_ATTR_COLOR_PEAKING_LEVEL), "Peaking Level"),
+        unusedAttribute(ID(IMG_ATTR_COLOR_PEAKING_LEVEL), "Peaking Level"),
 
         // ---- Color.
         colorChoice(ID(IMG_ATTR_COLOR_CHROMA_PROCESS), "Chrominance Processing", 1, 2,
@@ -54,10 +54,10 @@ AttributeRows colorProcessingRows()
                     Gorup),
         colorChoice(ID(IMG_ATTR_COLOR_HUE_REPLACE_VALUE), "Hue Replacement Value", 0, 255, GRABIX_ERROR_BAD_HSL_HUE,
                     Gorup),
-        attribute(ID(IMG_ATTR_COLOR_HUE_OFFS_ANGLE), "Hue Offset Angle", 1, always, untilArmed, // degrees
+        attribute(ID(IMG_ATTR_COLOR_HUE_OFFS_ANGLE), "Hue Offset Angle", 1, always, untilArmed, // in degrees
                   {on(Gorup, Simple(0.0, InRange(-180.0, 180.0, GRABIX_ERROR_BAD_HUE_OFFSET)))}),
 
-        // There, but of no use.
+        // This attribute exists, but can't be read or written.
         attribute(ID(IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF), "Tamber Image X Shift Reference", 4, never, never,
                   {on(group1Analog, Simple(0u))}),
     };

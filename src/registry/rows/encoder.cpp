@@ -1,5 +1,6 @@
-// The shaft encoder. Polarities, filter and counting mode belong to the board's one counter, which its units share; the
-// rest belongs to the unit. A model without a counter has the attributes too and answers GRABIX_ERROR_NO_ENCODER.
+// The shaft encoder. The polarities, the filter and the counting mode belong to the counter, which all units of a board
+// share. The other attributes belong to the unit. On models without a counter, these attributes exist, but fail with
+// GRABIX_ERROR_NO_ENCODER.
 #include "registry/managers/serial_pattern_encoder_managers.h"
 #include "registry/rows/unit_rows.h"
 

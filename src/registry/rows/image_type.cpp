@@ -1,11 +1,11 @@
-// What kind of image a unit delivers and how its pixels are to be read.
+// The type of the images that a unit delivers, and the meaning of their pixels.
 #include "registry/managers/analog_range_managers.h"
 #include "registry/managers/pixel_format_managers.h"
 #include "registry/rows/unit_rows.h"
 
 namespace {
 
-// Not applied to any image here: an application that decodes the images takes it from these.
+// The library doesn't apply these gains to images. An application that decodes a Bayer image can read them.
 AttributeRegistryRecord bayerGain(AttributeName name, const char* displayName)
 {
     return attribute(name, displayName, 1, always, always, {on(frameGrabbers, Simple(1.0))});
@@ -30,7 +30,7 @@ AttributeRows imageTypeRows()
                   {on(Tavik, Simple(3u, InRange(0u, 4u, GRABIX_ERROR_BAD_COLOR_FORMAT))),
                    on(Gorup, Simple(3u, InRange(0u, 7u, GRABIX_ERROR_BAD_COLOR_FORMAT))),
                    on(allModels & ~colorAnalog, Simple(4u, InRange(0u, 7u, GRABIX_ERROR_BAD_COLOR_FORMAT)))}),
-        attribute(ID(IMG_ATTR_SWAP_RGB), "Swap RGB", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_SWAP_RGB), "Swap RGB", 8, always, stateOpen,
                   {on(colorAnalog | group1Analog, only(false)), on(group1Digital, Simple(false, SwapRGBAllowed()))}),
 
         attribute(ID(IMG_ATTR_BAYER_PATTERN), "Bayer Pattern", 1, always, always,

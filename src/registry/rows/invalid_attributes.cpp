@@ -1,4 +1,4 @@
-// What an id that a unit lacks answers with, one for each type of value.
+// Attributes that always fail. There is one for each type.
 #include "registry/rows/unit_rows.h"
 
 namespace {

@@ -1,5 +1,5 @@
-// The basic make-up of a unit: its onboard memory, what feeds it, the gain of its analog front end, its lookup table
-// and the size of its pixels.
+// The basic settings of a unit: its onboard memory, its video input and data lines, how the camera scans, the analog
+// front end, the type of the lookup table, and the size of a pixel.
 #include "registry/managers/acquisition_status_managers.h"
 #include "registry/managers/analog_range_managers.h"
 #include "registry/managers/analog_reference_managers.h"
@@ -24,20 +24,20 @@ AttributeRows memoryAndPixelFormatRows()
 {
     return {
         // ---- Memory and input.
-        attribute(ID(IMG_ATTR_HASRAM), "Has Onboard Memory", 1, always, whileOpen,
+        attribute(ID(IMG_ATTR_HASRAM), "Has Onboard Memory", 1, always, stateOpen,
                   {on(withOnboardMemory, Simple(true)), on(allModels & ~withOnboardMemory, Simple(false))}),
-        attribute(ID(IMG_ATTR_RAMSIZE), "Onboard Memory Size", 1, always, whileOpen,
+        attribute(ID(IMG_ATTR_RAMSIZE), "Onboard Memory Size", 1, always, stateOpen,
                   {on(withOnboardMemory, GetRAMSize()), on(allModels & ~withOnboardMemory, Simple(0u))}),
         attribute(ID(IMG_ATTR_MEM_LOCKED), "Memory Locked", 4, always, never, {on(allModels, MemLocked())}),
         attribute(ID(IMG_ATTR_CHANNEL), "Channel", 1, always, untilArmed,
                   {on(group1Analog, Channel()), on(allModels & ~group1Analog, only(0u, GRABIX_ERROR_INVALID_CHANNEL))}),
         attribute(ID(IMG_ATTR_DATALINES), "Dataline Mapping", 2, always, untilArmed,
-                  {on(parallelDigital, LineMap16BitChips()), on(allModels & ~parallelDigital, LineMapUnmappable())}),
+                  {on(parallelDigital, LineMap16BitChips()), on(allModels & ~parallelDigital, FixedLineMap())}),
 
         // ---- How the camera scans.
         attribute(ID(IMG_ATTR_FRAME_FIELD_USER_ONLY), "Frame Or Field Mode", 1, always, untilArmed,
                   {on(allModels, FrameFieldUserOnly())}),
-        attribute(ID(IMG_ATTR_LINESCAN), "Linescan Camera", 1, always, whileOpen,
+        attribute(ID(IMG_ATTR_LINESCAN), "Linescan Camera", 1, always, stateOpen,
                   {on(frameGrabbers, Linescan(false)), on(Sorvik, only(false, GRABIX_ERROR_LINESCAN_NOT_FOR_TAPS))}),
 
         // ---- Analog front end.
@@ -61,7 +61,7 @@ AttributeRows memoryAndPixelFormatRows()
                    on(thirdGenGrabbers & ~Lobet, thirdGenLUT({normalTable, binaryTable, inverseBinaryTable})),
                    on(Sorvik, Simple(0u, EqualToListElement(
                                              {normalTable, inverseTable, binaryTable, inverseBinaryTable}, badLUT)))}),
-        attribute(ID(IMG_ATTR_BITSPERPIXEL), "Bits Per Pixel", 1, always, whileOpen,
+        attribute(ID(IMG_ATTR_BITSPERPIXEL), "Bits Per Pixel", 1, always, stateOpen,
                   {on(allModels, Redirect<u32>(IMG_ATTR_BITS_PER_PIXEL_INTERNAL))}),
         attribute(ID(IMG_ATTR_BYTESPERPIXEL), "Bytes Per Pixel", 1, always, never, {on(allModels, BytesPerPixel())}),
     };

@@ -5,7 +5,7 @@
 
 namespace {
 
-// What a model can start the generator with.
+// The signals that can start the pattern generator of a model.
 auto gate(bool encoder, u32 externalLines, u32 isoInputs)
 {
     EqualToListElement allowed({GRABIX_GATE_NONE, GRABIX_GATE_DEFAULT}, GRABIX_ERROR_PG_BAD_GATE);
@@ -46,11 +46,11 @@ AttributeRows patternGenerationRows()
 {
     return {
         attribute(ID(IMG_ATTR_PG_MODE), "Pattern Generation Mode", 8, always, untilArmed,
-                  {on(withPatternGenerator, Simple(u32(continuousPattern), PGMode()))}),
+                  {on(withPatternGenerator, Simple(u32(patternPerGateSignal), PGMode()))}),
         attribute(ID(IMG_ATTR_PG_SOURCE), "Pattern Generation Source", 8, always, untilArmed,
                   {on(group1, Simple(1u, InRange(1u, 3u, GRABIX_ERROR_PG_BAD_SOURCE))),
                    on(thirdGenGrabbers, only(2u, GRABIX_ERROR_PG_BAD_SOURCE))}),
-        attribute(ID(IMG_ATTR_PG_MIN_WAVEFORM_TICKS), "Pattern Generation Minimum Waveform Ticks", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_PG_MIN_WAVEFORM_TICKS), "Pattern Generation Minimum Waveform Ticks", 8, always, stateOpen,
                   {on(withPatternGenerator, Simple(0u))}),
 
         attribute(ID(IMG_ATTR_PG_GATE), "Pattern Generation Gate", 8, always, untilArmed,
@@ -61,14 +61,14 @@ AttributeRows patternGenerationRows()
         attribute(ID(IMG_ATTR_PG_GATE_SKIP_COUNT), "Pattern Generation Gate Skip Count", 8, always, untilArmed,
                   {on(withPatternGenerator, Simple(0u))}),
 
-        // While true, the acquisition triggers set the gate.
-        attribute(ID(IMG_ATTR_CAPTURE_FOLLOWS_PG), "Capture Follows Pattern Generation", 8, always, whileOpen,
+        // If this is true, the acquisition triggers determine the gate.
+        attribute(ID(IMG_ATTR_CAPTURE_FOLLOWS_PG), "Capture Follows Pattern Generation", 8, always, stateOpen,
                   {on(group1, Simple(false, CaptureFollowsPG())), on(thirdGenGrabbers, Simple(true))}),
-        // True: the pattern goes on between acquisitions.
-        attribute(ID(IMG_ATTR_CONTINUOUS_PG), "Continuous Pattern Generation", 8, always, whileOpen,
+        // If this is true, the generator continues to run between acquisitions.
+        attribute(ID(IMG_ATTR_CONTINUOUS_PG), "Continuous Pattern Generation", 8, always, stateOpen,
                   {on(group1Analog, Simple(false))}),
 
-        // Durations in ticks of the clock, up to the first 0: after each the line changes its level.
+        // The number of clock ticks before each change of the line's level. The first 0 ends the list.
         waveform(ID(IMG_ATTR_PG_LINE0_WAVEFORM), "Pattern Generation Line 0 Waveform"),
         waveform(ID(IMG_ATTR_PG_LINE1_WAVEFORM), "Pattern Generation Line 1 Waveform"),
         waveform(ID(IMG_ATTR_PG_LINE2_WAVEFORM), "Pattern Generation Line 2 Waveform"),
@@ -88,7 +88,7 @@ AttributeRows patternGenerationRows()
         initialState(ID(IMG_ATTR_PG_LINE6_INITIAL_STATE), "Pattern Generation Line 6 Initial State"),
         initialState(ID(IMG_ATTR_PG_LINE7_INITIAL_STATE), "Pattern Generation Line 7 Initial State"),
 
-        // The level while the generator doesn't run.
+        // The level while the generator isn't running.
         idleState(ID(IMG_ATTR_PG_LINE0_IDLE_STATE), "Pattern Generation Line 0 Idle State"),
         idleState(ID(IMG_ATTR_PG_LINE1_IDLE_STATE), "Pattern Generation Line 1 Idle State"),
         idleState(ID(IMG_ATTR_PG_LINE2_IDLE_STATE), "Pattern Generation Line 2 Idle State"),

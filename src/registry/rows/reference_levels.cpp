@@ -1,5 +1,5 @@
-// What is taken of the video signal and of its lines: the reference levels of the analog boards, the length of a line
-// in the buffer, the field, images of variable height, and the thresholds of the lookup table.
+// The reference levels of the analog boards, the length of a line in the buffer, fields and images of variable height,
+// and the thresholds of the binary lookup table.
 #include "registry/managers/acquisition_status_managers.h"
 #include "registry/managers/analog_reference_managers.h"
 #include "registry/managers/line_geometry_managers.h"
@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr u32 blackLevel = 0, whiteLevel = 1;
+constexpr u32 blackIndex = 0, whiteIndex = 1;
 
 } // namespace
 
@@ -32,9 +32,9 @@ AttributeRows referenceLevelRows()
                 SimpleNotSettableWhenRunning(0.7, InRangeAttrAttr(IMG_ATTR_BLACK_REF_VOLT, IMG_ATTR_MAX_WHITE_REF_VOLTS,
                                                                   GRABIX_ERROR_BAD_WHITE_REFERENCE)))}),
         attribute(ID(IMG_ATTR_BLACK_REF_MILLIVOLT), "Black Reference Millivolts", 8, always, untilArmed,
-                  {on(analogGrabbers, ReferenceLevelMillivolt(blackLevel))}),
+                  {on(analogGrabbers, ReferenceLevelMillivolt(blackIndex))}),
         attribute(ID(IMG_ATTR_WHITE_REF_MILLIVOLT), "White Reference Millivolts", 8, always, untilArmed,
-                  {on(analogGrabbers, ReferenceLevelMillivolt(whiteLevel))}),
+                  {on(analogGrabbers, ReferenceLevelMillivolt(whiteIndex))}),
         attribute(ID(IMG_ATTR_MAX_WHITE_REF_VOLTS), "White Reference Maximum Volts", 8, always, never,
                   {on(Tavik | Relup, Simple(1.26)), on(group1Analog, Simple(1.4)), on(Gorup, MaxWhiteRefVoltGorup())}),
 
@@ -60,7 +60,7 @@ AttributeRows referenceLevelRows()
         attribute(ID(IMG_ATTR_VHA_OPTIMIZATION), "Variable Height Acquisition Optimization", 2, always, untilArmed,
                   {on(group1, Simple(false, VHAOptimizationAllowed())), on(thirdGenGrabbers, only(true))}),
 
-        // ---- The lookup table that makes pixels black or white.
+        // ---- The binary lookup table, which makes pixels black or white.
         attribute(ID(IMG_ATTR_BIN_THRESHOLD_LOW), "Lookup Table Low Binary Threshold", 1, always, untilArmed,
                   {on(allModels,
                       Simple(0u, InRangeConstAttr(0u, IMG_ATTR_BIN_THRESHOLD_HIGH, GRABIX_ERROR_BAD_LOW_THRESHOLD)))}),

@@ -1,4 +1,5 @@
-// The light of the smart camera. All currents share one unit; times are in milliseconds and duty cycles in percent.
+// The light of the smart camera. All currents have the same unit. Times are in milliseconds, and duty cycles in
+// percent.
 #include "registry/managers/lighting_managers.h"
 #include "registry/rows/unit_rows.h"
 
@@ -23,7 +24,7 @@ AttributeRows smartCameraLightingRows()
         attribute(ID(IMG_ATTR_LIGHTING_CURRENT_COERCION), "Smart Camera Lighting Current Coercion", 2, always, never,
                   {on(Sorvik, SorvikLightingCurrentCoercion())}),
 
-        // ---- What the controller can give. A minimum above 0 would refuse the current that a session begins with.
+        // ---- Limits of the lighting controller. A session begins with the current 0, so the minimum must be 0.
         attribute(ID(IMG_ATTR_LIGHTING_MIN_CURRENT), "Smart Camera Minimum Lighting Current", 2, always, never,
                   {on(Sorvik, Simple(0.0))}),
         attribute(ID(IMG_ATTR_LIGHTING_ABS_MAX_CONTINUOUS_CURRENT),
@@ -36,7 +37,7 @@ AttributeRows smartCameraLightingRows()
                   "Smart Camera Absolute Maximum Strobed Lighting Duty Cycle At Maximum Current", 2, always, never,
                   {on(Sorvik, Simple(20.0))}),
 
-        // ---- What the light head can take.
+        // ---- Limits of the light head.
         attribute(ID(IMG_ATTR_LIGHTING_HEAD), "Smart Camera Lighting Head", 2, always, untilArmed,
                   {on(Sorvik, SorvikLightingHead())}),
         attribute(ID(IMG_ATTR_LIGHTING_CURRENT_LIMIT_CONTINUOUS), "Smart Camera Continuous Lighting Current Limit", 2,

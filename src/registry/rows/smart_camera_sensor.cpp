@@ -1,4 +1,5 @@
-// The image sensor of the smart camera and its frame rate. Exposures are in milliseconds, rates in frames a second.
+// The image sensor of the smart camera and its frame rate. Exposures are in milliseconds, and frame rates in frames per
+// second.
 #include "registry/managers/frame_rate_managers.h"
 #include "registry/managers/sensor_managers.h"
 #include "registry/rows/unit_rows.h"
@@ -6,7 +7,8 @@
 AttributeRows smartCameraSensorRows()
 {
     return {
-        // 0 is the full frame; 1 half of it and 2 a quarter, or 1 two lines in one.
+        // Partial scan: 0 = the full frame, 1 = half of it, 2 = a quarter of it. Binning: 0 = off, 1 = two lines are
+        // combined into one.
         attribute(ID(IMG_ATTR_SENSOR_PARTIAL_SCAN), "Smart Camera Sensor Partial Scan Mode", 1, always, untilArmed,
                   {on(Sorvik, SorvikPartialScan())}),
         attribute(ID(IMG_ATTR_SENSOR_PARTIAL_SCAN_INTERNAL), "Smart Camera Sensor Partial Scan Mode Internal", 1,

@@ -1,5 +1,6 @@
-// The taps that a camera delivers its image through: the part of the image that each one carries, the corner where it
-// starts, and its data lanes. Taps 4 to 7 are for three models; on the others their settings can't leave the defaults.
+// The taps through which a camera delivers its image: the part of the image that each tap delivers, the corner in which
+// it begins, and its data lanes. Only the `multiTapGrabbers` use taps 4 to 7. On other models, the settings of these
+// taps must keep their defaults.
 #include "registry/managers/sensor_managers.h"
 #include "registry/managers/tap_managers.h"
 #include "registry/rows/unit_rows.h"
@@ -8,13 +9,13 @@ namespace {
 
 constexpr Models withTap(u32 tap)
 {
-    return tap < 4 ? allModels : eightTapGrabbers;
+    return tap < 4 ? allModels : multiTapGrabbers;
 }
 
 template <class T>
 AttributeRegistryRecord tapSetting(AttributeName name, const char* displayName, u32 tap, T value, i32 error)
 {
-    return attribute(name, displayName, 8, always, whileOpen,
+    return attribute(name, displayName, 8, always, stateOpen,
                      {on(withTap(tap), Simple(value)), on(allModels & ~withTap(tap), only(value, error))});
 }
 
@@ -25,7 +26,7 @@ AttributeRegistryRecord validRect(AttributeName name, const char* displayName, u
 
 AttributeRegistryRecord direction(AttributeName name, const char* displayName, u32 tap)
 {
-    constexpr u32 fromLeftTop = 1; // 0 left bottom, 2 right bottom, 3 right top
+    constexpr u32 fromLeftTop = 1; // 0 = bottom left, 2 = bottom right, 3 = top right
     return tapSetting(name, displayName, tap, fromLeftTop, GRABIX_ERROR_BAD_TAP_DIRECTION);
 }
 
@@ -39,7 +40,7 @@ AttributeRegistryRecord dataLanes(AttributeName name, const char* displayName, u
 {
     const Models derived = withTap(tap) & ~(colorAnalog | Relup);
     return attribute(
-        name, displayName, 8, always, whileOpen,
+        name, displayName, 8, always, stateOpen,
         {on(derived, MonoTapDatalane(tap)), on(allModels & ~derived, only(0u, GRABIX_ERROR_BAD_DATA_LANES))});
 }
 
@@ -55,14 +56,14 @@ AttributeRows tapGeometryRows()
     return {
         attribute(ID(IMG_ATTR_NUM_TAPS), "Number Of Taps", 2, always, never,
                   {on(analogGrabbers | Sorvik, oneOf({1})), on(twoTapGrabbers, oneOf({1, 2})),
-                   on(group1Digital, oneOf({1, 2, 4})), on(eightTapGrabbers, oneOf({1, 2, 4, 8}))}),
+                   on(group1Digital, oneOf({1, 2, 4})), on(multiTapGrabbers, oneOf({1, 2, 4, 8}))}),
 
-        // A tap whose rectangle is empty isn't in use. A new unit has one, with the whole image.
+        // A tap is in use if its rectangle isn't empty. By default, only tap 0 is in use, and delivers the whole image.
         attribute(
-            ID(IMG_ATTR_TAP_0_VALID_RECT), "Tap 0 Valid Rectangle", 8, always, whileOpen,
+            ID(IMG_ATTR_TAP_0_VALID_RECT), "Tap 0 Valid Rectangle", 8, always, stateOpen,
             {on(analogGrabbers, Simple(Rect(0, 780, 0, 525))), on(parallelDigital, Simple(Rect(0, 1300, 0, 1030))),
              on(group1CameraLink, Simple(Rect(0, 512, 0, 512))), on(twoTapGrabbers, Simple(Rect(0, 1004, 0, 1004))),
-             on(eightTapGrabbers, Simple(Rect(0, 1280, 0, 1024))), on(Sorvik, SorvikMaxImageRect())}),
+             on(multiTapGrabbers, Simple(Rect(0, 1280, 0, 1024))), on(Sorvik, SorvikMaxImageRect())}),
         validRect(ID(IMG_ATTR_TAP_1_VALID_RECT), "Tap 1 Valid Rectangle", 1),
         validRect(ID(IMG_ATTR_TAP_2_VALID_RECT), "Tap 2 Valid Rectangle", 2),
         validRect(ID(IMG_ATTR_TAP_3_VALID_RECT), "Tap 3 Valid Rectangle", 3),
@@ -89,7 +90,7 @@ AttributeRows tapGeometryRows()
         firstDataLane(ID(IMG_ATTR_TAP_6_FIRST_DATALANE), "Tap 6 First Data Lane", 6),
         firstDataLane(ID(IMG_ATTR_TAP_7_FIRST_DATALANE), "Tap 7 First Data Lane", 7),
 
-        attribute(ID(IMG_ATTR_TAP_0_DATALANES), "Tap 0 Data Lanes", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_TAP_0_DATALANES), "Tap 0 Data Lanes", 8, always, stateOpen,
                   {on(colorAnalog, ColorTapDatalane()), on(allModels & ~colorAnalog, MonoTapDatalane(0))}),
         dataLanes(ID(IMG_ATTR_TAP_1_DATALANES), "Tap 1 Data Lanes", 1),
         dataLanes(ID(IMG_ATTR_TAP_2_DATALANES), "Tap 2 Data Lanes", 2),

@@ -1,5 +1,5 @@
-// The steps in which the hardware cuts and transfers images, and what the third generation must know of its camera: how
-// its taps share the image among them, and the test image in place of a camera.
+// The alignment that the hardware needs when it cuts and transfers images. For the third generation, also how the
+// camera's taps share the image, and the test image that can replace the camera's image.
 #include "registry/managers/tap_managers.h"
 #include "registry/rows/unit_rows.h"
 
@@ -12,25 +12,25 @@ AttributeRegistryRecord alignment(AttributeName name, const char* displayName, u
         {on(secondGeneration, Simple(secondGen)), on(thirdGenGrabbers, Simple(thirdGen)), on(Sorvik, Simple(sorvik))});
 }
 
-// The firmware may insist on a value. Where it doesn't, some models take only the listed ones.
+// The value must be in the list. If the firmware requires a certain value, only that one is valid.
 auto capableAndOneOf(std::vector<u32> list, capability::Entry entry, i32 error)
 {
     return MultiValidator(ThirdGenCheckCapabilities(entry, error), EqualToListElement(std::move(list), error));
 }
 
 AttributeRegistryRecord zoneSetting(AttributeName name, const char* displayName, capability::Entry entry, i32 error,
-                                    u32 eightTapDefault = 1)
+                                    u32 multiTapDefault = 1)
 {
-    return attribute(name, displayName, 8, always, whileOpen,
+    return attribute(name, displayName, 8, always, stateOpen,
                      {on(twoTapGrabbers, Simple(1u, capableAndOneOf({1, 2, 4}, entry, error))),
-                      on(eightTapGrabbers, Simple(eightTapDefault, ThirdGenCheckCapabilities(entry, error))),
+                      on(multiTapGrabbers, Simple(multiTapDefault, ThirdGenCheckCapabilities(entry, error))),
                       on(Sorvik, Simple(1u, ThirdGenCheckCapabilities(entry, error)))});
 }
 
 AttributeRegistryRecord chip(AttributeName name, const char* displayName)
 {
-    return attribute(name, displayName, 8, always, whileOpen,
-                     {on(eightTapGrabbers, Simple(true)), on(twoTapGrabbers | Sorvik, Simple(false))});
+    return attribute(name, displayName, 8, always, stateOpen,
+                     {on(multiTapGrabbers, Simple(true)), on(twoTapGrabbers | Sorvik, Simple(false))});
 }
 
 } // namespace
@@ -47,11 +47,11 @@ AttributeRows thirdGenGeometryRows()
         alignment(ID(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT), "DMA Transfer Size Alignment", 4, 1, 8),
 
         // ---- The camera's taps, in zones that lie side by side (X) or one above the other (Y).
-        attribute(ID(IMG_ATTR_NUM_CAMERA_TAPS), "Number Of Camera Taps", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_NUM_CAMERA_TAPS), "Number Of Camera Taps", 8, always, stateOpen,
                   {on(twoTapGrabbers, Simple(1u, ThirdGenNumCameraTaps(oneOrTwo, capableTaps))),
-                   on(eightTapGrabbers, Simple(10u, capableTaps)), on(Sorvik, Simple(1u, capableTaps))}),
+                   on(multiTapGrabbers, Simple(10u, capableTaps)), on(Sorvik, Simple(1u, capableTaps))}),
         attribute(
-            ID(IMG_ATTR_NUM_TIME_SLOTS), "Number Of Time Slots", 8, always, whileOpen,
+            ID(IMG_ATTR_NUM_TIME_SLOTS), "Number Of Time Slots", 8, always, stateOpen,
             {on(thirdGenGrabbers,
                 Simple(1u, capableAndOneOf({1, 2}, capability::timeSlots, GRABIX_ERROR_BAD_TIME_SLOTS))),
              on(Sorvik, Simple(1u, ThirdGenCheckCapabilities(capability::timeSlots, GRABIX_ERROR_BAD_TIME_SLOTS)))}),
@@ -62,21 +62,21 @@ AttributeRows thirdGenGeometryRows()
         zoneSetting(ID(IMG_ATTR_NUM_CAMERA_Y_ZONES), "Number Of Y Zones", capability::yZones, GRABIX_ERROR_BAD_Y_ZONES),
         zoneSetting(ID(IMG_ATTR_NUM_CAMERA_TAPS_PER_Y_ZONE), "Number Of Camera Taps Per Y Zone",
                     capability::tapsPerYZone, GRABIX_ERROR_BAD_TAPS_PER_Y_ZONE),
-        attribute(ID(IMG_ATTR_INTERLEAVE_Y_ZONES), "Interleave Y Zones", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_INTERLEAVE_Y_ZONES), "Interleave Y Zones", 8, always, stateOpen,
                   {on(thirdGenGrabbers, Simple(false))}),
-        // From which ends the pixels of a zone are taken: 0 left or top, 1 both ends, 4 right.
-        attribute(ID(IMG_ATTR_X_ZONE_PIXEL_EXTRACTOR), "X Zone Pixel Extractor", 8, always, whileOpen,
+        // Where the pixels of a zone begin: 0 = on the left or at the top, 1 = at both ends, 4 = on the right.
+        attribute(ID(IMG_ATTR_X_ZONE_PIXEL_EXTRACTOR), "X Zone Pixel Extractor", 8, always, stateOpen,
                   {on(thirdGeneration, Simple(0u, EqualToListElement({0, 1, 4}, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR)))}),
-        attribute(ID(IMG_ATTR_Y_ZONE_PIXEL_EXTRACTOR), "Y Zone Pixel Extractor", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_Y_ZONE_PIXEL_EXTRACTOR), "Y Zone Pixel Extractor", 8, always, stateOpen,
                   {on(thirdGeneration, only(0u, GRABIX_ERROR_BAD_PIXEL_EXTRACTOR))}),
 
-        // ---- Circuits that the camera needs, or must do without.
+        // ---- Circuits that the camera needs, or that must be disabled for it.
         chip(ID(IMG_ATTR_NEED_Y_CHIP), "Need Y Chip"),
         chip(ID(IMG_ATTR_NEED_Z_CHIP), "Need Z Chip"),
-        attribute(ID(IMG_ATTR_DISABLE_IORDY), "Disable IORdy Circuit", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_DISABLE_IORDY), "Disable IORdy Circuit", 8, always, stateOpen,
                   {on(secondGeneration, Simple(false))}),
 
-        // ---- The test image: 0 for the camera's own, else one of six patterns.
+        // ---- The test image: 0 = the camera's own image, 1 to 6 = a test pattern.
         attribute(ID(IMG_ATTR_TEST_IMAGE_TYPE), "Test Image Type", 8, always, untilArmed,
                   {on(thirdGeneration, Simple(0u, ThirdGenTestImageType()))}),
         attribute(ID(IMG_ATTR_TEST_IMAGE_FRAME_BLANKING), "Test Image Frame Blanking", 8, always, untilArmed,

@@ -1,4 +1,4 @@
-// How the third generation hands over its images, the power that it gives the camera, and what it reports of itself.
+// How the third generation transfers images and powers the camera, and what it reports about itself.
 #include "registry/managers/serial_pattern_encoder_managers.h"
 #include "registry/rows/unit_rows.h"
 
@@ -12,15 +12,17 @@ AttributeRows thirdGenOptionRows()
         attribute(ID(IMG_ATTR_PCIE_CONTIGUOUS_ALLOCATION), "PCIe Contiguous Allocation", 2, always, untilArmed,
                   {on(thirdGenGrabbers, Simple(false))}),
 
-        // The bytes in which the driver counts the transferred buffers; fewer than 8 count as 8.
+        // The size in bytes of the counter in which the driver counts transferred buffers. Values below 8 have the
+        // effect of 8.
         attribute(ID(IMG_ATTR_TRANSFER_COUNT_SIZE), "Transfer Count Size", 2, always, untilArmed,
                   {on(thirdGeneration, Simple(8u))}),
         attribute(ID(IMG_ATTR_DISABLE_TRANSFER_STATUS), "Disable Status Transfer", 2, always, untilArmed,
                   {on(latestGrabbers, Simple(false))}),
 
-        // 0 standard, 1 the other order of ten taps, 2 PoCL-Lite, which powers the camera whatever the next one says.
-        attribute(ID(IMG_ATTR_BIT_MAPPING), "Bit Mapping", 8, always, whileOpen, {on(Pexul | Qorba, Simple(0u))}),
-        attribute(ID(IMG_ATTR_POCL_ENABLE_INTERNAL), "Power Over CameraLink Enable", 2, always, whileOpen,
+        // 0 = standard, 1 = the alternative order of ten taps, 2 = PoCL-Lite. With 2, the board powers the camera even
+        // if IMG_ATTR_POCL_ENABLE_INTERNAL is false.
+        attribute(ID(IMG_ATTR_BIT_MAPPING), "Bit Mapping", 8, always, stateOpen, {on(Pexul | Qorba, Simple(0u))}),
+        attribute(ID(IMG_ATTR_POCL_ENABLE_INTERNAL), "Power Over CameraLink Enable", 2, always, stateOpen,
                   {on(latestGrabbers, Simple(false))}),
         attribute(ID(IMG_ATTR_POCL_STATUS), "Power Over CameraLink Status", 1, always, never,
                   {on(thirdGenGrabbers, PoCLStatus())}),

@@ -1,4 +1,5 @@
-// The rows of the unit attributes, a function and a file for each family. Their order is free.
+// The rows of the table of unit attributes. Each subject has a function and a file. The order of the rows doesn't
+// matter.
 #pragma once
 
 #include <vector>
@@ -8,7 +9,7 @@
 
 using AttributeRows = std::vector<AttributeRegistryRecord>;
 
-// For what the hardware knows one way only: the attribute holds any value, but the unit acquires with this one alone.
+// For settings that the hardware can't change. Any value can be stored, but the unit can acquire only with this one.
 template <class T>
 auto only(T value, i32 error = GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE)
 {

@@ -1,5 +1,5 @@
-// What kind of camera a unit has, and how the analog boards decode its video signal. `Tavik` and `Gorup` have a video
-// decoder by Samsung; a unit writes these settings into it when an acquisition is set up.
+// The type of the camera, and how the analog boards decode its video signal. `Tavik` and `Gorup` have a video decoder
+// by Samsung. A unit sends these settings to the decoder when an acquisition is set up.
 #include "registry/rows/unit_rows.h"
 
 namespace {
@@ -7,17 +7,17 @@ namespace {
 template <class Manager>
 AttributeRegistryRecord decoder(AttributeName name, const char* displayName, Manager manager)
 {
-    return attribute(name, displayName, 8, always, whileOpen, {on(colorAnalog, std::move(manager))});
+    return attribute(name, displayName, 8, always, stateOpen, {on(colorAnalog, std::move(manager))});
 }
 
-// Numbered from 0 on.
+// One of several modes of the decoder, from 0 to `highest`.
 AttributeRegistryRecord decoderChoice(AttributeName name, const char* displayName, u32 initially, u32 highest,
                                       i32 error)
 {
     return decoder(name, displayName, Simple(initially, InRange(0u, highest, error)));
 }
 
-// Where in a line one of the decoder's signals begins or ends.
+// The position in a line at which one of the decoder's signals begins or ends.
 AttributeRegistryRecord decoderOffset(AttributeName name, const char* displayName, u32 initially, i32 error)
 {
     return decoderChoice(name, displayName, initially, 255, error);
@@ -34,15 +34,15 @@ AttributeRows videoDecoderRows()
 {
     constexpr u32 digitalCamera = 6;
     return {
-        attribute(ID(IMG_ATTR_CAMERATYPE), "Camera Type", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_CAMERATYPE), "Camera Type", 8, always, stateOpen,
                   {on(analogGrabbers, Simple(0u, InRange(0u, 17u, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED))),
                    on(allModels & ~analogGrabbers, only(digitalCamera, GRABIX_ERROR_CAMERA_TYPE_UNSUPPORTED))}),
-        attribute(ID(IMG_ATTR_RAW_ADC), "Raw ADC Data", 2, always, whileOpen, {on(colorAnalog, Simple(0u))}),
-        attribute(ID(IMG_ATTR_DISABLE_ANALOG_LPF), "9 MHz Low Pass Filter", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_RAW_ADC), "Raw ADC Data", 2, always, stateOpen, {on(colorAnalog, Simple(0u))}),
+        attribute(ID(IMG_ATTR_DISABLE_ANALOG_LPF), "9 MHz Low Pass Filter", 8, always, stateOpen,
                   {on(group1Analog, Simple(true))}),
 
         // ---- Input and lines.
-        attribute(ID(IMG_ATTR_SAMSUNG_INPUT_SELECT), "Samsung Input Channel Select", 8, always, whileOpen,
+        attribute(ID(IMG_ATTR_SAMSUNG_INPUT_SELECT), "Samsung Input Channel Select", 8, always, stateOpen,
                   {on(Tavik, only(0u, GRABIX_ERROR_BAD_CONNECTOR)),
                    on(Gorup, Simple(0u, InRange(0u, 3u, GRABIX_ERROR_BAD_CONNECTOR)))}),
         decoderChoice(ID(IMG_ATTR_SAMSUNG_PIXEL_SAMPLE_RATE), "Samsung Pixel Sample Rate", 0, 1,

@@ -1,12 +1,12 @@
-// Single sides of the acquisition window and of the region of interest. What is behind them are the rectangles of
-// image_rectangles.cpp.
+// The single sides of the acquisition window and of the region of interest. image_rectangles.cpp has the attributes
+// that store these rectangles.
 #include "registry/managers/line_geometry_managers.h"
 #include "registry/managers/region_managers.h"
 #include "registry/rows/unit_rows.h"
 
 namespace {
 
-RedirectRectDimension ofWindow(RectDimension side)
+RedirectRectDimension windowSide(RectDimension side)
 {
     return RedirectRectDimension(IMG_ATTR_ACQWINDOW_RECT, side);
 }
@@ -21,10 +21,10 @@ AttributeRegistryRecord coercedRegionSide(AttributeName name, const char* displa
     return attribute(name, displayName, 2, always, untilArmed, {on(allModels, AlignedUserRectDimension(side))});
 }
 
-// Kept for camera files only.
+// Only stored for camera files, without any other effect.
 AttributeRegistryRecord referenceWindowSide(AttributeName name, const char* displayName)
 {
-    return attribute(name, displayName, 2, always, whileOpen, {on(analogGrabbers, Simple(0u))});
+    return attribute(name, displayName, 2, always, stateOpen, {on(analogGrabbers, Simple(0u))});
 }
 
 } // namespace
@@ -34,14 +34,14 @@ AttributeRows windowDimensionRows()
     using enum RectDimension;
     return {
         attribute(ID(IMG_ATTR_ACQWINDOW_LEFT_USER_ONLY), "Acquisition Window Left Offset", 1, always, untilArmed,
-                  {on(Relup, AcqLeftOffsetRelup()), on(allModels & ~Relup, ofWindow(left))}),
+                  {on(Relup, AcqLeftOffsetRelup()), on(allModels & ~Relup, windowSide(left))}),
         attribute(ID(IMG_ATTR_ACQWINDOW_TOP_USER_ONLY), "Acquisition Window Top Offset", 1, always, untilArmed,
                   {on(Relup, AcqTopOffsetRelup()), on(colorAnalog, AcqTopOffsetSamsungAnalog()),
-                   on(allModels & ~(Relup | colorAnalog), ofWindow(top))}),
+                   on(allModels & ~(Relup | colorAnalog), windowSide(top))}),
         attribute(ID(IMG_ATTR_ACQWINDOW_WIDTH), "Acquisition Window Width", 1, always, untilArmed,
-                  {on(allModels, ofWindow(width))}),
+                  {on(allModels, windowSide(width))}),
         attribute(ID(IMG_ATTR_ACQWINDOW_HEIGHT), "Acquisition Window Height", 1, always, untilArmed,
-                  {on(allModels, ofWindow(height))}),
+                  {on(allModels, windowSide(height))}),
 
         regionSide(ID(IMG_ATTR_ROI_LEFT), "Region Of Interest Left Offset", left),
         regionSide(ID(IMG_ATTR_ROI_TOP), "Region Of Interest Top Offset", top),
@@ -53,7 +53,7 @@ AttributeRows windowDimensionRows()
         coercedRegionSide(ID(IMG_ATTR_ROI_WIDTH_COERCED), "Region Of Interest Coerced Width", width),
         coercedRegionSide(ID(IMG_ATTR_ROI_HEIGHT_COERCED), "Region Of Interest Coerced Height", height),
 
-        // How regions are fitted to the taps.
+        // How a region of interest is adjusted to what the taps can deliver.
         attribute(ID(IMG_ATTR_ROI_COMPATIBILITY_FIT_LARGER), "Region Of Interest Compatibility Fit Larger", 8, always,
                   untilArmed, {on(allModels, Simple(false))}),
         attribute(ID(IMG_ATTR_ROI_COMPATIBILITY_OFFSETS_FIRST), "Region Of Interest Compatibility Offsets First", 8,

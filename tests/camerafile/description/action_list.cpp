@@ -31,7 +31,7 @@ u32 valueAt(const CameraActionList& list, std::size_t index, u32 attribute)
 
 } // namespace
 
-TEST(ActionLists, KeepTheirIdsAsTheyGrowAndGiveCopiesNewOnes)
+TEST(ActionLists, KeepTheirIdsAndGiveNewOnesToCopies)
 {
     CameraActionList list("a");
     std::vector<u32> ids;
@@ -70,7 +70,7 @@ TEST(ActionLists, MoveAnActionInFrontOfAnother)
     }
 }
 
-TEST(ActionLists, HaveOneInterfaceActionForEachSectionOnceResolved)
+TEST(ActionLists, MergeInterfaceActionsIntoOneForEachSection)
 {
     InterfaceInfo first(kimro), second(nusto), third(any);
     first.setValueU32(IMG_ATTR_BITSPERPIXEL, 10);
@@ -106,13 +106,13 @@ TEST(ActionLists, HaveOneInterfaceActionForEachSectionOnceResolved)
     EXPECT_EQ(withoutSections.actions.size(), 2);
 }
 
-TEST(ActionLists, ConvertInterfaceActionsOnce)
+TEST(ActionLists, ConvertInterfaceActionsOnlyOnce)
 {
     Status status;
     const TargetAttributeList attributes = listInterfaceTypeAttributes(kimro, status);
     CameraActionList list("a");
     EXPECT_TRUE(list.canConvertInterfaceActions(mivra, kimro, attributes));
-    addAction(list, mivra, IMG_ATTR_LUT, 2u); // which a Kimro doesn't have
+    addAction(list, mivra, IMG_ATTR_LUT, 2u); // a Kimro board has no such table
     addAction(list, mivra, IMG_ATTR_CL_MEDIUM_CONFIGURATION, Bool32(1u));
     EXPECT_FALSE(list.canConvertInterfaceActions(mivra, kimro, attributes));
 

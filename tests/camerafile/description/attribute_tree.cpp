@@ -6,7 +6,8 @@ using namespace camerafile;
 
 namespace {
 
-// Mode, with a Gain under each of its values, and Exposure. The Gain under High was made first.
+// The tree contains the attributes Mode, with a Gain under each of its values, and Exposure. The Gain under the value
+// High was created first.
 class AttributeTree : public testing::Test {
 protected:
     AttributeTree()
@@ -38,7 +39,7 @@ protected:
 
 } // namespace
 
-TEST_F(AttributeTree, FollowsTheCurrentValues)
+TEST_F(AttributeTree, ActivatesOnlyAttributesUnderCurrentValues)
 {
     const struct {
         std::string current, active;
@@ -55,7 +56,7 @@ TEST_F(AttributeTree, FollowsTheCurrentValues)
     }
 }
 
-TEST_F(AttributeTree, RefusesLinksThatWouldMakeItNoTree)
+TEST_F(AttributeTree, RejectsLinksThatWouldBreakTheTree)
 {
     const u32 links[][3] = {
         {exposure.getId(), lowGain.getId(), high}, // a second parent
@@ -73,7 +74,7 @@ TEST_F(AttributeTree, RefusesLinksThatWouldMakeItNoTree)
     }
 }
 
-TEST_F(AttributeTree, CopiesAndDeletesWithWhatDepends)
+TEST_F(AttributeTree, CopiesAndDeletesAttributesWithTheirDependents)
 {
     const u32 modeId = mode.getId(), gainId = highGain.getId();
     tree.deleteAttribute(tree.copyAttribute(gainId, status), status);
@@ -82,15 +83,15 @@ TEST_F(AttributeTree, CopiesAndDeletesWithWhatDepends)
     tree.deleteAttribute(lowGain.getId(), status);
     EXPECT_EQ(active(), "Mode Low Exposure Mode Low Gain ");
     tree.deleteAttribute(modeId, status);
-    for (const u32 id : {modeId, gainId, high}) EXPECT_EQ(tree.findTicket(id), nullptr);
+    for (const u32 id : {modeId, gainId, high}) EXPECT_EQ(tree.findAttributeOrValue(id), nullptr);
     EXPECT_EQ(tree.getChildren(copy, "high", status).size(), 1);
 
     tree.copyFrom(tree);
     EXPECT_EQ(active(), "Exposure Mode Low Gain ");
-    EXPECT_EQ(tree.findTicket(copy), nullptr);
+    EXPECT_EQ(tree.findAttributeOrValue(copy), nullptr);
 }
 
-TEST_F(AttributeTree, MayBeDeeperThanAStack)
+TEST_F(AttributeTree, SupportsDeepNestingWithoutAStackOverflow)
 {
     constexpr u32 depth = 100000;
     u32 top = exposure.getId();

@@ -7,7 +7,7 @@
 
 using namespace camerafile;
 
-TEST(NumericCameraAttributes, TakeOnlyWhatIsValid)
+TEST(NumericCameraAttributes, RoundNewValuesAndRejectInvalidOnes)
 {
     constexpr i32 before = 6, lowest = std::numeric_limits<i32>::min(), highest = std::numeric_limits<i32>::max();
     const struct {
@@ -20,11 +20,11 @@ TEST(NumericCameraAttributes, TakeOnlyWhatIsValid)
     } cases[] = {
         {0.5, 2, 0, 100, 2, 10.004, 20},
         {0.5, 2, 0, 100, 2, 10.5, {}},
-        {0.5, 0, 0, 100, 2, 10.5, 22}, // rounded to 11 first
+        {0.5, 0, 0, 100, 2, 10.5, 22}, // first rounded to 11
         {0.5, 2, 0, 100, 2, 50, 100},
         {0.5, 2, 0, 100, 2, 51, {}},
         {0.5, 2, 0, 100, 2, -1, {}},
-        {1, 0, -10, 10, 0, -2.5, -2}, // halves go upward
+        {1, 0, -10, 10, 0, -2.5, -2}, // halves are rounded up
         {1, 0, -10, 10, 3, -3, -3},
         {1, 0, -10, 10, 3, -1, {}},
         {1, 0, lowest, highest, 0xFFFFFFFF, lowest, {}},
@@ -49,7 +49,7 @@ TEST(NumericCameraAttributes, TakeOnlyWhatIsValid)
     }
 }
 
-TEST(NumericCameraAttributes, ApplyFirstWhatWasSetFirst)
+TEST(NumericCameraAttributes, ApplyOffsetAndMultiplierInTheOrderOfTheirSetting)
 {
     CameraAttributeNumeric shifted("a"), scaled("b");
     shifted.setOffset(10);

@@ -5,7 +5,7 @@
 using namespace camerafile;
 using namespace std::string_literals;
 
-TEST(SerialTemplates, TakeTheValue)
+TEST(SerialTemplates, InsertTheValue)
 {
     const struct {
         std::string text;
@@ -25,7 +25,7 @@ TEST(SerialTemplates, TakeTheValue)
         {"%r", -2, "\xFF\xFF\xFF\xFE"},
         {"%2r", -2, "\xFF\xFE"},
         {"%2r\r\n", 0x4142, "AB\r"},
-        {"a%d b%1r!", 0x41, "aA!"},           // a raw field wins, and what stands between is dropped
+        {"a%d b%1r!", 0x41, "aA!"},           // a raw field takes precedence, and the text between is dropped
         {"\0%1r\0%d\n"s, 0x41, "\0A\0%d\n"s}, // a zero byte ends the template
         {"GAIN %d\r\n", -7, "GAIN -7\r\n"},
         {"%04X", 0x1234, "1234"},
@@ -38,7 +38,7 @@ TEST(SerialTemplates, TakeTheValue)
         {"100%%", 1, "100%"},
         {"%%%d%%", 5, "%5%"},
         {"%4096d", 1, std::string(4095, ' ') + "1"},
-        // Nothing that would read another argument, or write through one.
+        // Formats that would read other arguments, or write through one, remain unchanged.
         {"%s%n%f%*d%1$d%lld%", 5, "%s%n%f%*d%1$d%lld%"},
         {"%d %d", 5, "5 %d"},
     };
@@ -49,7 +49,7 @@ TEST(SerialTemplates, TakeTheValue)
     }
 }
 
-TEST(SerialTemplates, AreLookedForInALongTextWithoutDelay)
+TEST(SerialTemplates, ExpandLongTextsQuickly)
 {
     constexpr std::size_t length = 50'000;
     const std::string tail = std::string(length, '0') + "xr";
@@ -57,7 +57,7 @@ TEST(SerialTemplates, AreLookedForInALongTextWithoutDelay)
     EXPECT_EQ(expandTemplate(std::string(length, '%') + tail, 5, status), std::string(length / 2, '%') + tail);
 }
 
-TEST(SerialTemplates, RefuseHugeFields)
+TEST(SerialTemplates, RejectHugeFields)
 {
     for (const char* text : {"%4097r", "%4097d", "%.4097d", "%4294967297r", "%99999999999999999999999d"}) {
         Status status;
@@ -66,7 +66,7 @@ TEST(SerialTemplates, RefuseHugeFields)
     }
 }
 
-TEST(SerialChecksum, IsAppendedWithItsHighByteFirst)
+TEST(SerialChecksum, BeginsWithItsHighByte)
 {
     std::string bytes = "abc";
     appendChecksum(bytes);

@@ -28,7 +28,7 @@ AcquisitionWindowBlock fill(const TapConfiguration& taps, SecondGenAcqWindow win
 
 } // namespace
 
-TEST(AcquisitionWindow, LaysTheTapsSideBySide)
+TEST(AcquisitionWindow, PlacesTheTapsSideBySide)
 {
     TapConfiguration taps = tapsWith(2, 800);
     taps.regions[1].direction = pixelsLeft;
@@ -38,7 +38,7 @@ TEST(AcquisitionWindow, LaysTheTapsSideBySide)
               (std::array<u32, 20>{0, 199, 0, 0, 0, 1, 0, 0, 0, 0, 5000, 3, 200, 99, 0x5500, 60000, 20000, 3, 100, 2}));
 }
 
-TEST(AcquisitionWindow, SplitsALongLineOfOneTap)
+TEST(AcquisitionWindow, SplitsLongLinesOfASingleTap)
 {
     for (const auto& [words, piece] : {std::pair{4095u, 4095u}, {8192, 2048}, {4100, 4}}) {
         const AcquisitionWindowBlock block = fill(tapsWith(1, words * 8));
@@ -54,7 +54,7 @@ TEST(AcquisitionWindow, SplitsALongLineOfOneTap)
     }
 }
 
-TEST(AcquisitionWindow, TakesEachByteFromItsLane)
+TEST(AcquisitionWindow, SelectsTheLaneOfEachByte)
 {
     constexpr struct {
         u32 bytesPerPixel, lanes;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// One tap of eight bits on one chip of as many, and nothing that changes a value.
+// A single tap of eight bits on a single chip with eight data lines. The table leaves all values unchanged.
 LutSettings plainSettings()
 {
     LutSettings settings{.geometry = {1, 8}, .inputBits = 8, .outputBits = 8, .tapLanes = {1}, .white = 255};
@@ -18,7 +18,7 @@ LutSettings plainSettings()
 
 } // namespace
 
-TEST(LutImage, FollowsFromItsSettings)
+TEST(LookupTables, ApplyTheirSettings)
 {
     using S = LutSettings;
     const auto tenBitsOnTwoChips = [](S& s) { s.geometry.chips = 2, s.inputBits = s.outputBits = 10; };
@@ -36,11 +36,11 @@ TEST(LutImage, FollowsFromItsSettings)
         {[](S& s) { s.gain = 2; }, {{100, 200}, {200, 255}}},
         {[](S& s) { s.outputBits = 6; }, {{255, 63}}},
         {[](S& s) { s.outputBits = 10; }, {{255, 255}}},
-        {[](S& s) { s.type = userTable; }, {{77, 77}}}, // without a table
+        {[](S& s) { s.type = userTable; }, {{77, 77}}}, // the user has set no table
         {[](S& s) { s.dataLines[0] = 7, s.dataLines[7] = 0, s.dataLines[1] = 9; }, {{1, 128}, {0x84, 5}, {2, 0}}},
         {[&](S& s) { tenBitsOnTwoChips(s), s.type = inverseLogTable, s.gain = 2; }, {{77, 77}, {256 + 0xFE, 2}}},
         {[&](S& s) { tenBitsOnTwoChips(s), s.type = inverseTable; }, {{1, 254}, {256 + 0xFE, 1}}},
-        // Two components on each chip; the last is no part of a pixel.
+        // Each chip gets two components. The last one isn't part of a pixel.
         {[](S& s) {
              s.geometry = {2, 16}, s.components = 3, s.type = inverseTable;
          },
@@ -61,7 +61,7 @@ TEST(LutImage, FollowsFromItsSettings)
     }
 }
 
-TEST(LutImage, NeedsComponentsThatLieOnTheDataLines)
+TEST(LookupTables, RejectComponentsOutsideTheDataLines)
 {
     const auto statusAfter = [](auto change) {
         LutSettings settings = plainSettings();

@@ -16,7 +16,7 @@ Rect coerceNothing(const Rect& window)
     return window;
 }
 
-// A camera whose taps share an image in the usual way.
+// Returns a camera whose taps divide the image in the usual way for the layout.
 TapAttributes makeCamera(TapLayout layout, u32 taps)
 {
     constexpr u32 width = imageWidth, height = imageHeight;
@@ -39,7 +39,7 @@ TapAttributes makeCamera(TapLayout layout, u32 taps)
     return camera;
 }
 
-// A computation over the whole image.
+// Returns the computation for an acquisition window that covers the whole image.
 TapComputation wholeImage(TapLayout layout, const TapAttributes& camera, Status& status)
 {
     return {layout, camera, {camera.image}, coerceNothing, status};
@@ -53,9 +53,9 @@ std::string text(const Rect& rect)
 
 // ---- Every pixel at its place -------------------------------------------------------------------------------------
 
-using Picture = std::vector<std::vector<u32>>; // each pixel holds its place in the camera's image
+using Picture = std::vector<std::vector<u32>>; // each pixel contains its position in the camera's image
 
-// What a camera sends when its taps scan the regions, written as the kernel driver writes it.
+// Returns the image that results when the taps scan their regions. Writes the pixels as the kernel driver does.
 Picture acquire(TapLayout layout, const TapConfiguration& taps, const Rect& roi)
 {
     Picture picture(roi.height, std::vector<u32>(roi.width));
@@ -100,7 +100,8 @@ Picture expectedPicture(const Rect& roi, bool upsideDown)
     return picture;
 }
 
-// The taps of a block must scan alike. The others may each scan as they like: two bits of the pattern for each.
+// Returns the direction of a tap, which the pattern encodes in two bits for each tap. Taps that deliver pixels or lines
+// in turn must have the same direction.
 u32 directionOf(TapLayout layout, u32 taps, u32 tap, u32 pattern)
 {
     if (layout == Adjacent || layout == Stacked) tap = 0;
@@ -110,7 +111,7 @@ u32 directionOf(TapLayout layout, u32 taps, u32 tap, u32 pattern)
 
 } // namespace
 
-TEST(TapGeometry, PutsEveryPixelAtItsPlace)
+TEST(TapGeometry, PutsEveryPixelInItsPlace)
 {
     const struct {
         TapLayout layout;
@@ -147,7 +148,7 @@ TEST(TapGeometry, PutsEveryPixelAtItsPlace)
                     }
 }
 
-TEST(TapGeometry, RefusesTapsThatDoNotFormTheLayout)
+TEST(TapGeometry, RejectsTapsThatDoNotFormTheLayout)
 {
     const struct {
         const char* what;
@@ -201,7 +202,7 @@ TEST(TapGeometry, RefusesTapsThatDoNotFormTheLayout)
     }
 }
 
-TEST(TapGeometry, RefusesWindowsAndScales)
+TEST(TapGeometry, RejectsInvalidWindowsAndScales)
 {
     const struct {
         TapComputation::Request request;
@@ -242,8 +243,8 @@ TEST(TapGeometry, LeavesOutTapsThatScalingSkips)
     }
 }
 
-// Users count the window's top in lines of a field, and its height in lines of the image.
-TEST(TapGeometry, CutsFieldsOutOfInterlacedImages)
+// Users specify the top of the window in lines of a field, but its height in lines of the image.
+TEST(TapGeometry, ComputesTheWindowOfASingleField)
 {
     TapAttributes camera = makeCamera(Normal, 1);
     camera.interlaced = camera.fieldMode = true;
@@ -257,7 +258,7 @@ TEST(TapGeometry, CutsFieldsOutOfInterlacedImages)
         {{0, 32, 0, 20}, 1, {0, 32, 2, 10}, 0},
         {{4, 8, 2, 6}, 1, {4, 8, 3, 3}, 0},
         {{0, 32, 1, 10}, 1, {}, GRABIX_ERROR_ROI_TOO_LARGE},
-        {{0, 32, 1, 9}, 2, {0, 32, 3, 9}, 0}, // one field is the image at half its height
+        {{0, 32, 1, 9}, 2, {0, 32, 3, 9}, 0}, // a single field is the image at half its height
     };
     for (const auto& c : cases) {
         Status status;
@@ -299,7 +300,7 @@ TEST(TapGeometry, AlignsTheWindowForTheHardware)
     }
 }
 
-TEST(TapGeometry, GivesUpWhenTheHardwareNeverAgrees)
+TEST(TapGeometry, GivesUpIfTheHardwareNeverAcceptsTheWindow)
 {
     const TapAttributes camera = makeCamera(Normal, 1);
     const auto restless = [](const Rect& window) { return Rect(window.left ^ 1, 8, 0, 1); };
@@ -309,9 +310,10 @@ TEST(TapGeometry, GivesUpWhenTheHardwareNeverAgrees)
     EXPECT_EQ(status.code(), GRABIX_ERROR_ROI_NOT_FOR_TAPS);
 }
 
-TEST(TapGeometry, FitsTheNearestRegion)
+TEST(TapGeometry, FindsTheNearestPossibleRegion)
 {
-    // Lines of a multiple of four pixels; four alternating taps also want a left of that kind.
+    // The width must be a multiple of four pixels. If four taps deliver the pixels in turn, the left edge must be one
+    // too.
     const struct {
         TapLayout layout;
         u32 taps;
@@ -341,7 +343,7 @@ TEST(TapGeometry, FitsTheNearestRegion)
     }
 }
 
-TEST(TapGeometry, FitsInTheOtherDirectionAndThenTheWholeWindow)
+TEST(TapGeometry, FallsBackToASmallerRegionOrTheWholeWindow)
 {
     TapAttributes camera = makeCamera(Normal, 1);
     camera.bytesPerPixel = 1;
@@ -361,7 +363,7 @@ TEST(TapGeometry, FitsInTheOtherDirectionAndThenTheWholeWindow)
     }
 }
 
-TEST(TapGeometry, CutsARegionThatIsScaledBeyondItsWindow)
+TEST(TapGeometry, CutsOrRejectsRegionsThatExceedTheScaledWindow)
 {
     TapAttributes camera = makeCamera(Normal, 1);
     const TapComputation::Request request{camera.image, 2, 8};
@@ -372,7 +374,7 @@ TEST(TapGeometry, CutsARegionThatIsScaledBeyondItsWindow)
     } cases[] = {
         {{0, 17, 0, 4}, true, {0, 16, 0, 3}},
         {{0, 17, 0, 4}, false, {}},
-        {{0, 16, 0, 0x20000001}, false, {}}, // 8 lines if it wrapped
+        {{0, 16, 0, 0x20000001}, false, {}}, // an overflow would turn this into 8 lines
         {{0, 16, 0, 0x20000001}, true, {}},
     };
     for (const auto& c : cases) {
@@ -385,7 +387,7 @@ TEST(TapGeometry, CutsARegionThatIsScaledBeyondItsWindow)
     }
 }
 
-TEST(TapGeometry, TransfersUnchangedOnlyWhatLiesInOrder)
+TEST(TapGeometry, RearrangesPixelsOnlyIfNecessary)
 {
     const struct {
         const char* what;

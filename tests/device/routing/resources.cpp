@@ -1,4 +1,4 @@
-// Which numbers routing resources get, and what the kernel driver is told of them.
+// Tests which numbers the routing resources get, and which requests the kernel driver receives for them.
 #include <gtest/gtest.h>
 
 #include "device/routing/trigger_line_reservation.h"
@@ -54,7 +54,7 @@ protected:
 
 } // namespace
 
-TEST_F(Routing, CountersAreGivenOutFromTheTopUntilNoneIsLeft)
+TEST_F(Routing, AllocatesCountersFromTheTopUntilNoneIsLeft)
 {
     const OzuCounterHandle demanding = set.add(chip.createCounter());
     demanding->setConfiguration({.word10 = 1});
@@ -70,7 +70,7 @@ TEST_F(Routing, CountersAreGivenOutFromTheTopUntilNoneIsLeft)
     EXPECT_EQ(numbers, (std::vector<u32>{3, 5, 4, 2, 1, 0}));
 }
 
-TEST_F(Routing, APinMovesItsCounterAndItsTrigger)
+TEST_F(Routing, ChoosesCountersAndTriggersThatReachTheirPin)
 {
     constexpr i32 none = -1;
     enum Use { output, gate, source, trigger };
@@ -98,7 +98,7 @@ TEST_F(Routing, APinMovesItsCounterAndItsTrigger)
     }
 }
 
-TEST_F(Routing, UsersShareOnlyAPinThatNeitherDrives)
+TEST_F(Routing, SharesPinsOnlyAsInputs)
 {
     const struct {
         u32 pin, secondMode;
@@ -113,7 +113,7 @@ TEST_F(Routing, UsersShareOnlyAPinThatNeitherDrives)
 }
 
 // Trying every combination of the free parts would take years.
-TEST_F(Routing, AHopelessSearchEndsSoon)
+TEST_F(Routing, GivesUpImpossibleAllocationsSoon)
 {
     for (u32 i = 0; i < 6; ++i) {
         set.add(chip.createCounter());
@@ -124,7 +124,7 @@ TEST_F(Routing, AHopelessSearchEndsSoon)
     EXPECT_EQ(allocate(set), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
 }
 
-TEST_F(Routing, ASetReservesByKindAndReleasesInReverse)
+TEST_F(Routing, ReservesResourcesByKindAndReleasesThemInReverse)
 {
     const OzuPinHandle pin = set.add(chip.createPin());
     const OzuCounterHandle counter = chip.createCounter();
@@ -144,7 +144,7 @@ TEST_F(Routing, ASetReservesByKindAndReleasesInReverse)
     EXPECT_EQ(trace.at(0).record<Words>(),
               (Words{3, 0, 1, 0, 1, 1, 1, 2, 9, 19, 1, 0, 0, 7, 0, 24, 0, 0, 3, 0, 0, 1, 1, 0, 2, 0x100, 9}));
 
-    // Each part is given back, though an earlier one can't be.
+    // All parts are released, even if releasing one of them fails.
     simulator::startTrace();
     simulator::failRequest(kernelEventResource.id, GRABIX_ERROR_TIMEOUT);
     Status released;
@@ -156,7 +156,7 @@ TEST_F(Routing, ASetReservesByKindAndReleasesInReverse)
     for (const simulator::TracedRequest& request : releases) EXPECT_EQ(request.status, 0);
 }
 
-TEST_F(Routing, ASourceReachesOnlySomeSlots)
+TEST_F(Routing, UsesOnlyEventSlotsThatTheSourceCanReach)
 {
     const auto slotsOf = [&](const ResourceHandle& source, std::optional<u32> toPin = {}) {
         ResourceSet own;
@@ -184,12 +184,12 @@ TEST_F(Routing, ASourceReachesOnlySomeSlots)
     EXPECT_EQ(slotsOf(createSignal(5), 30), Slots());
 }
 
-TEST_F(Routing, ASharedSlotIsProgrammedByItsFirstUserAndItsLast)
+TEST_F(Routing, ProgramsASharedSlotForItsFirstAndLastUser)
 {
     ResourceSet second;
     set.add(events.createSharedEvent(createSignal(1)));
 
-    // A user that failed doesn't count.
+    // A user whose reservation failed doesn't count.
     simulator::failRequest(kernelEventResource.id, GRABIX_ERROR_TIMEOUT);
     Status failed;
     set.reserve(failed);
@@ -206,7 +206,7 @@ TEST_F(Routing, ASharedSlotIsProgrammedByItsFirstUserAndItsLast)
     EXPECT_EQ(takeWiring(), (Wiring{"slot9 off", "pin22 off"}));
 }
 
-TEST_F(Routing, AnExternalLineHasOnePolarityAndOneDriver)
+TEST_F(Routing, AllowsOnlyOnePolarityAndOneDriverForAnExternalLine)
 {
     ResourceSet early, late, rival;
     early.add(lines.createByLineId(externalLine, 2, status));
@@ -236,7 +236,7 @@ TEST_F(Routing, AnExternalLineHasOnePolarityAndOneDriver)
     EXPECT_EQ(takeWiring(), (Wiring{"line2 low from slot9", "line2 low off", "slot9 off"}));
 }
 
-TEST_F(Routing, EverySignalOfASynlinkLinePassesTheChip)
+TEST_F(Routing, ConnectsSynlinkLinesThroughTheTimingChip)
 {
     const auto counter = [&] { return ResourceHandle(chip.createCounter()); };
     const auto external = [&] { return ResourceHandle(lines.createByLineId(externalLine, 1, status)); };
@@ -273,7 +273,7 @@ TEST_F(Routing, EverySignalOfASynlinkLinePassesTheChip)
     }
 }
 
-TEST_F(Routing, OneRouteGoesWithoutCuttingAnotherFromTheSameSource)
+TEST_F(Routing, RemovesARouteWithoutCuttingOthersFromTheSameSource)
 {
     ResourceSet first, inverse;
     drive(first, synlinkLine, 0, createSignal(frameValidSignal));
@@ -299,7 +299,7 @@ TEST_F(Routing, OneRouteGoesWithoutCuttingAnotherFromTheSameSource)
     EXPECT_EQ(takeWiring(), (Wiring{"slot0 from ext1", "line1 from slot0", "feed1 off", "ext1 from synlink3"}));
 }
 
-TEST_F(Routing, AnExternalAndASynlinkLineOfOneNumberAreTwoSignals)
+TEST_F(Routing, DistinguishesExternalAndSynlinkLinesWithTheSameNumber)
 {
     const EventResourceManager::Slots oneSlot{.firstRange = 1, .secondRange = 0};
     EventResourceManager few(chip.device(), oneSlot);
@@ -309,7 +309,7 @@ TEST_F(Routing, AnExternalAndASynlinkLineOfOneNumberAreTwoSignals)
     EXPECT_EQ(allocate(own), GRABIX_ERROR_NOT_ENOUGH_RESOURCES);
 }
 
-TEST_F(Routing, ALineIsWatchedFromItsFirstUserToItsLast)
+TEST_F(Routing, WatchesALineFromItsFirstToItsLastUser)
 {
     auto reservation = std::make_unique<TriggerLineReservation>(lines);
     Status failed, beyond;

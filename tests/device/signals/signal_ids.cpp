@@ -1,9 +1,8 @@
-// The ids of signals.
 #include <gtest/gtest.h>
 
 #include "device/signals/signal_ids.h"
 
-TEST(Signals, LinesHaveIdsAsGatesAndAsDriveSources)
+TEST(SignalIds, IdentifyLinesAsGatesAndAsDriveSources)
 {
     const struct {
         u32 kind, line, gate, driveSource;
@@ -21,15 +20,15 @@ TEST(Signals, LinesHaveIdsAsGatesAndAsDriveSources)
     };
     for (const auto& c : cases) {
         Status gate, drive;
-        EXPECT_EQ(lookupTriggerLineSignal(c.kind, c.line, gate), c.gate) << c.kind << ", " << c.line;
-        EXPECT_EQ(lookupLineDriveSource(c.kind, c.line, drive), c.driveSource) << c.kind << ", " << c.line;
+        EXPECT_EQ(gateIdOfLine(c.kind, c.line, gate), c.gate) << c.kind << ", " << c.line;
+        EXPECT_EQ(driveIdOfLine(c.kind, c.line, drive), c.driveSource) << c.kind << ", " << c.line;
         const i32 expected = c.gate ? 0 : GRABIX_ERROR_BAD_TRIGGER_LINE;
         EXPECT_EQ(gate.code(), expected);
         EXPECT_EQ(drive.code(), expected);
     }
 }
 
-TEST(Signals, IdsNameWhatTheKernelDriverConnects)
+TEST(SignalIds, ConvertToSourcesOfTheKernelDriver)
 {
     const auto text = [](const std::optional<KernelSource>& source) {
         return source

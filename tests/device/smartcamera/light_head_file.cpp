@@ -7,7 +7,7 @@
 
 #include "runtime/folders.h"
 
-TEST(LightHeadFile, IsFoundInAnyCaseButOnlyInItsFolder)
+TEST(LightHeadFile, IgnoresTheCaseOfNamesAndRejectsOtherFolders)
 {
     Status status;
     const std::filesystem::path folder = cameraFilesFolder(status);

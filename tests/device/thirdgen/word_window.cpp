@@ -2,12 +2,12 @@
 
 #include "device/thirdgen/roi_third_gen.h"
 
-TEST(WordWindow, CountsWholeWordsAndTheBytesToDrop)
+TEST(WordWindow, ContainsWholeWordsAndTheNumberOfBytesToDrop)
 {
     const struct {
         Rect window;
         u32 bytesPerPixel, zones;
-        std::array<u32, 6> words; // top, height, first word, words, bytes to drop before and after; all 0 when refused
+        std::array<u32, 6> words; // top, height, first word, words, bytes to drop before and after; all 0 if rejected
     } cases[] = {
         {{3, 10, 4, 5}, 2, 1, {4, 5, 0, 4, 6, 6}},
         {{8, 8, 0, 500}, 1, 2, {0, 1000, 1, 1, 0, 0}},
