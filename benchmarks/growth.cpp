@@ -1,5 +1,4 @@
-// Measures times that should hardly depend on the argument. The result for the smallest argument is there for
-// comparison.
+// Measures how times depend on the argument. The result for the smallest argument is there for comparison.
 #include <benchmark/benchmark.h>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -30,7 +29,8 @@ void snapAmongMappings(benchmark::State& state)
 BENCHMARK(snapAmongMappings)->Arg(0)->Arg(4000)->Arg(30'000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 // Sets up and aborts a ring of small buffers. The argument is their number. With many buffers, the time for each buffer
-// should be less than ten times as long as with few. It is longer because not all of the memory stays mapped.
+// should be less than ten times as long as with few. It is longer because only a limited amount of freed memory stays
+// mapped for the next ring.
 void setUpAndAbortRing(benchmark::State& state)
 {
     const Camera camera(fullSpeed);
@@ -47,7 +47,7 @@ void setUpAndAbortRing(benchmark::State& state)
 BENCHMARK(setUpAndAbortRing)->Arg(100)->Arg(30'000)->Unit(benchmark::kMicrosecond);
 
 // Reads an attribute while other threads do the same. The argument is their number. With one other thread, reading
-// should take less than 40 times as long as alone.
+// should take less than 40 times as long as alone. It takes longer because the threads get the board's lock in turn.
 void readAttributeBesideOthers(benchmark::State& state)
 {
     const Camera camera(fullSpeed);

@@ -24,7 +24,7 @@ void snapOnMivraAgainstRusel(benchmark::State& state)
     };
     for (Camera* camera : {&rusel, &mivra}) {
         camera->setImageSize(side, side);
-        timeSnap(*camera); // the first snap also draws the picture
+        timeSnap(*camera); // not measured, because the first snap also draws the test chart
     }
     double onRusel = 0, onMivra = 0;
     for (auto _ : state) {

@@ -1,4 +1,4 @@
-// Replaces the simulated boards by a single one with a slow camera, and loses two of its frames.
+// Replaces the simulated boards with a single one, whose camera is slow and loses two frames.
 //
 // Section 10 of docs/guide.md shows how to compile such a program.
 #include "simulator/control.h"

@@ -6,7 +6,7 @@
 
 #include "platform/types.h"
 
-inline constexpr u32 forever = 0xFFFFFFFF; // a time limit in milliseconds
+inline constexpr u32 forever = 0xFFFFFFFF; // no time limit; all other limits are in milliseconds
 
 // An event between threads of the library. Creating it can't fail.
 class LocalEvent {

@@ -30,8 +30,8 @@
 namespace {
 
 // Opens a file, but never with the number of a standard stream. If the program was started without these streams, the
-// file could get such a number, and everything that the program prints would be written to the file. So the unused
-// numbers of standard streams are first given to a descriptor that can't be written to, and stays open.
+// file could get such a number, and everything that the program prints would be written to the file. So first, each
+// unused number of a standard stream gets a descriptor that can't be written to and is never closed.
 int openFile(const std::string& path, int flags, mode_t mode = 0)
 {
     int placeholder = 0;
@@ -89,8 +89,8 @@ void addFormerOwner(std::vector<char>& list, uid_t user)
     list.insert(list.begin() + owner + size, bytes, bytes + size);
 }
 
-// A temporary file in the same folder as another file, which it will replace. The destructor deletes it, unless it was
-// renamed. Then its old name may already belong to the temporary file of another process.
+// A new file, which has a temporary name until it is complete. This name is in the folder of the file `beside`. The
+// destructor deletes it, unless the file was renamed, because another process may use the same name by then.
 class Draft {
 public:
     explicit Draft(const std::filesystem::path& beside) : file(create(beside.parent_path())) {}

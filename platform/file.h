@@ -28,8 +28,8 @@ FileResult replaceOrOverwriteFile(const std::string& path, std::string_view text
 // old content.
 FileResult replaceFileKeepingOld(const std::string& path, std::string_view text, std::string& keptAs);
 
-// Creates a file that has the whole text from the beginning. If the name already exists, returns cannotOpen, and errno
-// is EEXIST.
+// Creates a file. It gets its name only when it is complete, so that other programs never read a part of the text. If
+// the name already exists, returns cannotOpen, and errno is EEXIST.
 FileResult createFile(const std::string& path, std::string_view text);
 
 // Returns the sorted names in a folder, or an empty list if the folder can't be read. But if there isn't enough memory

@@ -26,7 +26,7 @@ NeighborLibrary::NeighborLibrary(const char* fileName)
     static const char here = 0;
     Dl_info self;
     if (!dladdr(&here, &self) || !self.dli_fname) return;
-    // Also try ".". A program that is still in this folder may have lost the right to open it by its path.
+    // Also try ".". If the program is still in that folder, this works even without the right to open it by its path.
     for (const char* start : {folderAtLoad.path, "."}) {
         const std::filesystem::path path = std::filesystem::path(start) / self.dli_fname;
         if (!library_) library_ = dlopen((path.parent_path() / fileName).c_str(), RTLD_NOW | RTLD_LOCAL);

@@ -17,4 +17,4 @@ private:
 // Both return a handle like that of dlopen(), or nullptr. They don't load anything, and don't prevent the library from
 // being unloaded.
 void* findLoadedLibrary(const char* soname);
-void* findProgramExporting(const char* symbol); // only if the program itself exports the symbol, and not a library
+void* findProgramExporting(const char* symbol); // the program itself, if it exports the symbol

@@ -86,7 +86,7 @@ MemoryBlock::MemoryBlock(void* memory, u64 size, void (*free)(void*)) : data_(me
     }
 }
 
-MemoryBlock MemoryBlock::lend(void* memory, u64 size)
+MemoryBlock MemoryBlock::wrap(void* memory, u64 size)
 {
     return {memory, size, nullptr};
 }

@@ -10,7 +10,7 @@ public:
     explicit MemoryBlock(u64 size);       // this and the next two functions throw std::bad_alloc
     static MemoryBlock onPages(u64 size); // on pages of its own (see pages.h)
     // Uses the caller's memory, which must stay valid until the block is destroyed.
-    static MemoryBlock lend(void* memory, u64 size);
+    static MemoryBlock wrap(void* memory, u64 size);
     ~MemoryBlock();
     MemoryBlock(MemoryBlock&& other) noexcept;
     MemoryBlock& operator=(MemoryBlock&& other) noexcept;
@@ -25,8 +25,8 @@ private:
     void* data_ = nullptr;
 };
 
-// The kernel driver calls these functions. A pinned block stays valid until it is unpinned, even if its MemoryBlock has
-// been destroyed.
+// The kernel driver calls these functions. Memory that the library has allocated isn't freed while it is pinned, even
+// if its MemoryBlock is destroyed. Memory of a caller isn't protected in this way.
 struct PinnedMemory {
     u32 reference = 0;
     void* data = nullptr;

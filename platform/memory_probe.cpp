@@ -15,7 +15,8 @@ bool isWritable(u64 address, u64 size)
     static const u64 pageSize = sysconf(_SC_PAGESIZE);
     const u64 begin = address / pageSize * pageSize;
     if (madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE) == 0) return true;
-    // If this call fails even for an empty range, the system doesn't support MADV_POPULATE_WRITE.
+    // If the call fails even for an empty range, the system doesn't support MADV_POPULATE_WRITE. Then assume that the
+    // memory is writable.
     return madvise(nullptr, 0, MADV_POPULATE_WRITE) != 0;
 }
 

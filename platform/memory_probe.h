@@ -8,6 +8,6 @@
 // around.
 bool isWritable(u64 address, u64 size);
 
-// Overwrites the byte, and returns whether this was possible. Use it for memory that isWritable() rejects although it
-// can be written, such as that of a screen.
+// Overwrites the byte, and returns whether this was possible. Use it if isWritable() returns false, because that
+// function also rejects the mapped memory of devices, such as a graphics card.
 bool canOverwriteByte(u64 address);

@@ -1,6 +1,7 @@
-// Allocates memory that applications get pointers to, such as image buffers. Each allocation has its own pages, so that
-// an application that still uses freed memory can't damage other data. Some freed pages stay mapped and are used again,
-// because getting new pages from the system can take longer than acquiring an image.
+// Allocates memory that applications get pointers to, such as image buffers. Each allocation has its own pages. So an
+// application that still uses freed memory usually damages nothing except other allocations of this kind. Some freed
+// pages stay mapped and are used again, because getting new pages from the system can take longer than acquiring an
+// image.
 #pragma once
 
 #include "platform/types.h"

@@ -96,8 +96,8 @@ Line* findValue(Lines& lines, const std::string& subkey, const std::string& name
     return found == lines.rend() ? nullptr : &*found;
 }
 
-// Adds a line after the last line of its subkey, which is created if it doesn't exist. Parameters without a subkey are
-// at the beginning of the file.
+// Adds an empty line at the end of a subkey, and creates the subkey if it doesn't exist. If `subkey` is empty, the line
+// is added before the first subkey.
 Line& addLine(Lines& lines, const std::string& subkey)
 {
     const auto last =

@@ -34,7 +34,7 @@ done
 may_include platform "platform/"
 may_include include "grabix/"
 may_include examples "grabix/|check.h|simulator/control.h"
-# The kernel driver and the image services can use only two parts of the library: the lowest layer and the status.
+# The simulator and the image services can use only two parts of src/: the lowest layer, and runtime/status.h.
 for neighbor in simulator imageservices; do
     may_include $neighbor "$neighbor/|grabix/|platform/|protocol/|runtime/status.h"
 done

@@ -13,7 +13,7 @@ struct Board : Interrupts {
     explicit Board(const BoardDescription& description);
     ~Board();
 
-    void describe(const BoardDescription& to); // also works while the board is open
+    void describe(const BoardDescription& to); // replaces the description, even while the board is open
     bool isThirdGeneration() const;
     void close(); // called when the last user has closed the board
 
@@ -29,7 +29,7 @@ struct Board : Interrupts {
     std::array<Channel, 2> channels{Channel(0, *this, lines, wiring, encoderPosition),
                                     Channel(1, *this, lines, wiring, encoderPosition)};
     std::array<SerialPort, 2> ports{SerialPort(*this, channels[0].camera), SerialPort(*this, channels[1].camera)};
-    u32 lastDrive = 0;
+    u32 lastDriveHandle = 0;
 };
 
 } // namespace simulator

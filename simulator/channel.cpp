@@ -36,7 +36,8 @@ void Channel::lockBufferList(const BufferListDescriptorBlock* descriptor)
         buffers_.push_back(std::move(buffer));
     }
     if (descriptor->skipOnExtract && buffers_.size() > 1) {
-        // The last buffer is a spare one, so the list ends or starts again before it.
+        // The last buffer is a spare one (see IMG_ATTR_SKIP_ON_EXTRACT). It isn't filled, so the buffer before it ends
+        // the list or leads back to the start.
         buffers_.end()[-2].command = buffers_.back().command;
         buffers_.pop_back();
     }
@@ -114,7 +115,7 @@ void Channel::rewind()
     halt();
     firstBuffer_ = acquired_ = transferred_ = 0;
     held_.reset();
-    countTransferred();
+    publishTransferCount();
 }
 
 void Channel::close()
@@ -245,13 +246,13 @@ void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten
     *actual = numberOf(*buffer);
     *index = static_cast<u32>(*buffer % buffers_.size());
     ++transferred_;
-    countTransferred();
+    publishTransferCount();
     news_.transferredUpdated = 1;
     interrupts_.signal();
 }
 
 // Updates the counter in memory, which the library reads without sending a request.
-void Channel::countTransferred()
+void Channel::publishTransferCount()
 {
     if (!transferCount_) return;
     const u64 count = transferred_ ? firstBuffer_ + transferred_ : 0;
@@ -376,7 +377,7 @@ bool Channel::awaitFrameFor(const Buffer& buffer)
 }
 
 // Applications may free their own buffers during an acquisition, and some languages do so when a program ends. A real
-// board would then write into pages that nobody uses any more.
+// board would then write into pages that nobody uses any more, but this thread would crash.
 bool Channel::isStillThere(const Buffer& buffer) const
 {
     const u64 size = std::min(buffer.size, frame_->extent(buffer.lines));
@@ -404,7 +405,7 @@ void Channel::fill(Buffer& buffer)
     news_.acquiredUpdated = 1;
     if (toSystemMemory_) {
         ++transferred_;
-        countTransferred();
+        publishTransferCount();
         news_.transferredUpdated = 1;
     }
 }
@@ -431,7 +432,7 @@ void Channel::run()
     const std::lock_guard lock(interrupts_.lock);
     acquire();
     if (stopAfter_ && acquired_ >= *stopAfter_ && !news_.primaryEngineStopped) {
-        // After a stop trigger only this flag is set, because the library waits for the last buffer itself.
+        // An end trigger stops only the acquisition engine, and not the primary one.
         news_.acquisitionEngineStopped = 1;
         interrupts_.signal();
     }

@@ -45,7 +45,8 @@ public:
     void stopSoon(u32* lastBuffer);
     void close();
 
-    // The number of a buffer has 28 bits. The index of a buffer is its position among the counted elements of the list.
+    // These functions describe the latest of the first `count` images since the start. lastNumber() returns its 28-bit
+    // number, and lastIndex() the position of its buffer among the elements that the acquisition fills.
     u32 lastNumber(u64 count) const { return count ? numberOf(count - 1) : noBuffer; }
     u32 lastIndex(u64 count) const;
     u64 acquired() const { return acquired_; }
@@ -82,11 +83,11 @@ private:
     void rewind();
     u32 numberOf(u64 buffer) const { return static_cast<u32>(firstBuffer_ + buffer) & 0x0FFFFFFF; }
     std::optional<u64> find(u32 number, u32 ifOverwritten) const;
-    void countTransferred();
+    void publishTransferCount();
     u64 countEdges(const Trigger& trigger) const;
     Trigger* triggerFor(u32 action);
 
-    // These functions run in the camera's thread.
+    // run() is the function of the camera's thread, and uses those below it.
     void run();
     void acquire();
     bool isOver();
@@ -128,7 +129,7 @@ private:
     Clock::time_point lastFrame_;
     u32 frames_ = 0; // the frames since the start, including those that were lost
     u64 firstBuffer_ = 0, acquired_ = 0, transferred_ = 0;
-    std::optional<u64> stopAfter_; // after a stop trigger: the number of buffers at which the acquisition ends
+    std::optional<u64> stopAfter_; // after an end trigger: the number of buffers at which the acquisition ends
     u64 softwareTriggers_ = 0;
     std::vector<u32> lostFrames_; // the buffer numbers of the latest lost frames
     u32 lostFrameCount_ = 0;

@@ -26,7 +26,7 @@ std::string cameraFile(const std::string& window, const std::string& largest, st
     return text + "}\n";
 }
 
-// All other settings depend on the sensor.
+// Doesn't contain the size of the image, because this depends on the sensor.
 constexpr const char* smartCamera = R"(CameraFile (6.64) {
    Manufacturer (Corvane)
    Model (Sevrin Series)
@@ -36,8 +36,9 @@ constexpr const char* smartCamera = R"(CameraFile (6.64) {
 }
 )";
 
-// This file contains every key that Tavik, Relup or Gorup uses, because storing the settings of one model would write 0
-// for a missing key that only the others have. ACQWinXoff is left out, so that each model keeps its own value.
+// Tavik, Relup and Gorup share this file. It contains the keys of all three, because the first model that stores its
+// settings would otherwise write 0 for the missing keys of the others. Only ACQWinXoff is left out, so that each model
+// uses its own default.
 constexpr const char* oldStyleRS170 = R"([GRABIX_HEADER]
 Version = 10
 

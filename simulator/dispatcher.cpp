@@ -1,4 +1,4 @@
-// The driver's entry point, GRABIXDisp, through which the library sends its requests.
+// The driver's entry point. The library calls GRABIXDisp once, and gets the object that executes its requests.
 #include <exception>
 
 #include "simulator/control.h"
@@ -42,7 +42,7 @@ private:
         if (!handler || size < handler->size) return status.fail(GRABIX_ERROR_CANNOT_PERFORM);
         if (Plans::get().isTracing()) Plans::get().trace(handler->trace(record, status.code()));
         if (status.failed()) return;
-        if (const i32 planned = Plans::get().countRequest(id)) return status.fail(planned);
+        if (const i32 planned = Plans::get().takePlannedError(id)) return status.fail(planned);
         handler->work(record, status);
     }
 

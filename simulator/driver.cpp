@@ -70,7 +70,7 @@ u32 Driver::open(u32 serialNumber, bool onlyLook, bool& isFirst, Status& status)
 Driver::Slot* Driver::findSlot(u32 device, Status& status)
 {
     const u32 place = (device - firstHandle) / 2;
-    if (place < slots_.size() && (onlyLooks(device) || slots_[place].users > 0)) return &slots_[place];
+    if (place < slots_.size() && (isQueryHandle(device) || slots_[place].users > 0)) return &slots_[place];
     status.fail(place < slots_.size() ? GRABIX_ERROR_DEVICE_CLOSED : GRABIX_ERROR_DEVICE_NOT_FOUND);
     return nullptr;
 }
@@ -79,7 +79,7 @@ void Driver::close(u32 device, Status& status)
 {
     const std::lock_guard lock(lock_);
     Slot* const slot = findSlot(device, status);
-    if (!slot || onlyLooks(device) || --slot->users > 0) return;
+    if (!slot || isQueryHandle(device) || --slot->users > 0) return;
     const std::lock_guard boardLock(slot->board->lock);
     slot->board->close();
 }

@@ -22,8 +22,8 @@ public:
     FailedDevices failedDevices() const;
 
     // Returns the board's handle, which all of its users share. `isFirst` becomes true if nobody has opened the board
-    // before. With `onlyLook`, the function returns the next number instead, which can be used like the handle, but
-    // needn't be closed.
+    // before. With `onlyLook`, the board isn't opened. The function then returns a query handle, which is the usual
+    // handle plus 1. Requests accept it at any time, and it needn't be closed.
     u32 open(u32 serialNumber, bool onlyLook, bool& isFirst, Status& status);
     void close(u32 device, Status& status);
     std::shared_ptr<Board> find(u32 device, Status& status);
@@ -40,12 +40,12 @@ private:
         bool wasOpened = false;
     };
     static constexpr u32 firstHandle = 0x100;
-    static bool onlyLooks(u32 device) { return device % 2; }
+    static bool isQueryHandle(u32 device) { return device % 2; }
     Slot* findSlot(u32 device, Status& status);
 
     mutable std::mutex lock_;  // must be locked before the lock of a board, and never after it
     std::vector<Slot> slots_;  // all boards that have ever been present; their positions determine the handles
-    std::vector<u32> present_; // positions in slots_
+    std::vector<u32> present_; // the boards that are present now, as positions in slots_
     FailedDevices failedDevices_;
 };
 

@@ -48,8 +48,9 @@ void getFailedDeviceInfo(u32 block)
     if (size) std::memcpy(memory.data, devices.data(), size);
 }
 
-// The pages of an image are unmapped as soon as it is freed. The pages of a transfer counter are kept for reuse,
-// because applications never see them, and each opening of a port needs a new counter.
+// The pages of an image are unmapped as soon as it is freed. If they stayed mapped, the library would mistake them for
+// the application's own memory. The pages of a transfer counter are kept for reuse, because applications never get its
+// address, and each opening of a port needs a new counter.
 void allocate(u32 size, u8 contiguous, u8 below4GB, u32, KernelMemoryDescriptor* descriptor)
 {
     const bool isCounter = size <= sizeof(u64) && contiguous && below4GB;

@@ -45,7 +45,8 @@ u32 View::dim(u32 rgb) const
     return dimmed;
 }
 
-// How a region is scanned: the position of each pixel in the picture, and in the frame in memory.
+// How a region is scanned. pictureColumn() and pictureLine() return the position of a pixel in the picture, and byte()
+// and line() its position in the stored frame.
 struct Frame::Scan {
     const TapConfiguration& taps;
     const RegionEntry& region;
@@ -57,7 +58,8 @@ struct Frame::Scan {
     const u32 fields = taps.fieldMode ? 2 : 1;
     const u32 columns = region.rect.width / atLeastOne(taps.horizontalScale);
     const u32 rows = region.rect.height * fields / atLeastOne(taps.verticalScale);
-    // The first tap of the region. Taps that deliver the pixels of a line in turn share a region.
+    // The first tap of the region. Taps that deliver the pixels of a line in turn share a region, so each region stands
+    // for `pixelInterleave` taps.
     const u32 firstTap = region.tap * atLeastOne(taps.pixelInterleave);
     const Rect& tap = taps.taps[firstTap % taps.taps.size()].validRect;
 

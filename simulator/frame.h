@@ -57,12 +57,13 @@ private:
     u32 lines_ = 0;
     u64 lineBytes_ = 0, pitch_ = 0;
     std::vector<std::byte> pixels_;
+    // A pixel that differs between frames: its place, its cell in the picture, and the tap that delivers it.
     struct Changing {
         u32 line, byte, cell, tap;
         auto operator<=>(const Changing&) const = default;
     };
-    std::vector<Changing> changing_; // sorted
-    u32 changingTaps_ = 0;
+    std::vector<Changing> changing_; // sorted by their place, so that write() can stop at the end of the buffer
+    u32 changingTaps_ = 0;           // the taps of these pixels have lower numbers than this
 };
 
 } // namespace simulator

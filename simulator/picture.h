@@ -34,9 +34,10 @@ public:
     u32 color(u32 x, u32 y, u32 frame) const;
     u64 pixel(u32 x, u32 y, u32 frame) const { return format_.pack(color(x, y, frame)); }
 
-    // Only few pixels differ between frames: the digits of the frame's number, and every 32nd pixel in every 32nd line,
-    // beginning with the first. The gray level of these single pixels is the low byte of the number. Pixels whose
-    // colors always agree share a cell.
+    // Only a few pixels differ between frames: the nine digits of the frame's number, and every 32nd pixel in every
+    // 32nd line, beginning with the first. The gray level of these single pixels is the low byte of the number. A cell
+    // is a group of pixels that always have the same color. Each digit has 5 x 7 cells, and the single pixels share the
+    // last one.
     static constexpr u32 cells = 9 * 5 * 7 + 1, steady = 0xFFFFFFFF;
     u32 cellAt(u32 x, u32 y) const; // `steady` for a pixel that never changes
     static u32 cellColor(u32 cell, u32 frame);

@@ -82,7 +82,8 @@ void PixelPath::programDecoder(u32 registers)
     inColor_ = image.size() <= decoderOutputRegister || image[decoderOutputRegister] == rgbOutput;
 }
 
-// The library swaps the lanes if the camera sends red on the first lane. So the simulated camera does the same.
+// The library swaps the lanes if the camera sends red on the first lane. So if they are swapped, the simulated camera
+// sends red there.
 void PixelPath::programWindow(const AcquisitionWindowBlock& window)
 {
     sendsRedFirst_ = window.laneSelectors[0] == window.redAndBlueSwapped;

@@ -1,6 +1,6 @@
-// How a board changes the pixels between the camera and its memory: the color settings of the video decoder, the lookup
-// tables or thresholds, and the field that it selects from an interlaced picture. Several requests each set a part of
-// this.
+// How a board changes the pixels that it gets from the camera before it stores them: the color settings of the video
+// decoder, the lookup tables or thresholds, and the field that it selects from an interlaced picture. Several requests
+// each set a part of this.
 #pragma once
 
 #include <memory>
@@ -41,7 +41,7 @@ private:
     u16 wideEntry(u64 index) const;
 
     Kind kind_ = Kind::plain;
-    std::shared_ptr<const Table> table_; // remains the same object while the contents are equal
+    std::shared_ptr<const Table> table_; // equal contents keep the same object, because operator== compares addresses
     u32 low_ = 0, high_ = 0;
     bool inColor_ = true, convertsToHSL_ = false, sendsRedFirst_ = false;
     std::optional<u32> field_;

@@ -17,7 +17,7 @@ void Plans::failRequest(u32 id, i32 status, u32 nth)
     failures_.push_back({id, status, std::max(nth, 1u)});
 }
 
-i32 Plans::countRequest(u32 id)
+i32 Plans::takePlannedError(u32 id)
 {
     const std::lock_guard lock(lock_);
     i32 status = 0;

@@ -13,7 +13,7 @@ public:
     static Plans& get();
 
     void failRequest(u32 id, i32 status, u32 nth);
-    i32 countRequest(u32 id); // returns the planned error of this request, or 0
+    i32 takePlannedError(u32 id); // counts a request, and returns its planned error, or 0
 
     void startTrace();
     bool isTracing() const;

@@ -20,15 +20,15 @@ u64 PulseGenerators::Generator::advance(Clock::time_point now)
     const u64 ticks = static_cast<u64>(Seconds(now - origin).count() * hertz);
     u64 transitions = 0;
     if (mode == Mode::train) {
-        const u64 period = lengthOf(Phase::resting) + lengthOf(Phase::active);
+        const u64 period = lengthOf(Phase::delaying) + lengthOf(Phase::active);
         const u64 periods = (ticks - phaseBegan) / period;
         phaseBegan += periods * period;
         transitions = 2 * periods;
     }
-    const Phase afterPulse = mode == Mode::train ? Phase::resting : mode == Mode::once ? Phase::spent : Phase::waiting;
+    const Phase afterPulse = mode == Mode::train ? Phase::delaying : mode == Mode::once ? Phase::spent : Phase::waiting;
     for (; runs() && ticks - phaseBegan >= lengthOf(phase); ++transitions) {
         phaseBegan += lengthOf(phase);
-        phase = phase == Phase::resting ? Phase::active : afterPulse;
+        phase = phase == Phase::delaying ? Phase::active : afterPulse;
     }
     return transitions;
 }
@@ -54,7 +54,7 @@ void PulseGenerators::start(u32 number, const Settings& settings)
     stop(number);
     Generator& generator = started_[number] = {settings};
     generator.gateEdges = countGateEdges(generator);
-    if (!generator.gate) begin(generator, Generator::Phase::resting);
+    if (!generator.gate) begin(generator, Generator::Phase::delaying);
 }
 
 void PulseGenerators::setTiming(u32 number, u64 delay, u64 width)
@@ -94,7 +94,7 @@ void PulseGenerators::catchUp()
     for (auto& [number, generator] : started_) {
         const u64 edges = countGateEdges(generator);
         if (std::exchange(generator.gateEdges, edges) != edges && generator.phase == Generator::Phase::waiting)
-            begin(generator, Generator::Phase::resting);
+            begin(generator, Generator::Phase::delaying);
     }
     isCatchingUp_ = false;
 }

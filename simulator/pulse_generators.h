@@ -20,7 +20,7 @@ public:
     static constexpr u32 count = 6;
     enum class Mode { train, once, eachEdge };
     struct Settings {
-        double hertz;
+        double hertz;     // ticks per second
         u64 delay, width; // ticks
         Mode mode;
         std::optional<Source> gate; // if there is no gate, the pulse starts at once
@@ -38,13 +38,13 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
     struct Generator : Settings {
-        // A generator waits for its gate, rests during the delay, and is then active. After a single pulse it is spent.
-        enum class Phase { waiting, resting, active, spent } phase = Phase::waiting;
+        // A generator waits for its gate, delays the pulse, and is then active. After a single pulse it is spent.
+        enum class Phase { waiting, delaying, active, spent } phase = Phase::waiting;
         u64 gateEdges = 0;        // the edges of the gate that have been handled
         Clock::time_point origin; // the time of tick 0
         u64 phaseBegan = 0;       // ticks
 
-        bool runs() const { return phase == Phase::resting || phase == Phase::active; }
+        bool runs() const { return phase == Phase::delaying || phase == Phase::active; }
         u64 lengthOf(Phase which) const;
         u64 advance(Clock::time_point now); // returns how often the level has changed
         Clock::time_point nextEdge() const;
@@ -56,7 +56,7 @@ private:
     Interrupts& interrupts_;
     TriggerLines& lines_;
     std::map<u32, Generator> started_;
-    bool isCatchingUp_ = false;
+    bool isCatchingUp_ = false; // catchUp() changes lines, and each change calls it again
 
     std::thread thread_; // runs from the first start() to close()
     std::condition_variable_any changed_;

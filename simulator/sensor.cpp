@@ -7,7 +7,7 @@ namespace simulator {
 
 struct Sensor::Kind {
     u32 width, height;
-    u32 stepsForChart; // the exposure that leaves the chart unchanged: 5 ms
+    u32 neutralExposure; // 5 ms in exposure steps of the sensor; the chart then looks as usual
 };
 
 Sensor::Sensor(u32 type, const SorvikSensorSettings& settings) : settings_(settings)
@@ -51,7 +51,7 @@ void Sensor::computeLevels()
 {
     const double light = settings_.lightingMode ? settings_.lightingCode : 0;
     const double factor = settings_.exposureSteps * (128.0 + settings_.gain) * (48 + light);
-    const double neutral = kind_->stepsForChart * 128.0 * 48;
+    const double neutral = kind_->neutralExposure * 128.0 * 48;
     Levels levels;
     bool changesAny = false;
     for (u32 gray = 0; gray < levels.size(); ++gray) {

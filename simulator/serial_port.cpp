@@ -23,7 +23,8 @@ void SerialPort::close()
     sent_.clear();
 }
 
-// The event `readable` remains signaled while there are bytes to read. Only the driver resets it.
+// The event `readable` must be set while there are bytes to read. The library's waits for it don't reset it, so this
+// function also resets it.
 void SerialPort::updateReadable() const
 {
     for (const auto& [instance, events] : attached_) host().signalEvent(events.readable, !received_.empty());

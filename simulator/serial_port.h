@@ -23,7 +23,7 @@ public:
     u32 read(void* bytes, u32 count);
     u32 write(const void* bytes, u32 count);
     void flush();
-    u32 waiting() const { return static_cast<u32>(received_.size()); }
+    u32 waiting() const { return static_cast<u32>(received_.size()); } // the number of bytes that can be read
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -21,13 +21,13 @@ Source toSource(u32 channel, u32 kind, u32 index, bool inverted)
 u32 configureTrigger(Board& board, u32 channel, u32 destinationKind, u32 destination, u8 connect, u32 sourceKind,
                      u32 source, u8 invert, u8, u32 driveHandle, Status& status)
 {
-    if (destinationKind == acquisitionEngine) return 0; // the setup contains the same triggers
+    if (destinationKind == acquisitionEngine) return 0; // nothing to do: the channel gets these triggers with its setup
     if (!connect) {
         board.lines.endDrive(destinationKind, destination);
         return 0;
     }
     board.lines.drive(destinationKind, destination, toSource(channel, sourceKind, source, invert), status);
-    return driveHandle ? driveHandle : ++board.lastDrive;
+    return driveHandle ? driveHandle : ++board.lastDriveHandle;
 }
 
 // Pulses that count encoder steps aren't simulated. Their line remains at its idle level.

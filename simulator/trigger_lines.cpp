@@ -6,7 +6,7 @@ namespace simulator {
 
 namespace {
 
-constexpr u64 countableEdges = 0xFF; // between two readings
+constexpr u64 countableEdges = 0xFF; // the highest number that the news can report for a line
 
 template <u32 count, class Lines>
 void fill(TriggerStatusBlock<count>& block, u8& changed, Lines& lines, bool clear)

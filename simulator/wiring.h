@@ -21,8 +21,8 @@ public:
     void connect(const TriggerConnectionRecord& record);
     void forget() { records_ = {}; }
 
-    // Starts the pulses of a counter. Does nothing if the counter drives no line, or if it counts encoder steps, which
-    // aren't simulated.
+    // Starts the pulses of a counter. Does nothing if the counter drives no line, or if it counts something other than
+    // clock ticks, such as lines or encoder steps, because this isn't simulated.
     void armCounter(const OzuCounterRecord& record, double boardClock);
 
     // Returns the Synlink line that one of the chip's external triggers listens to. Acquisition triggers contain the

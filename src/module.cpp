@@ -1,5 +1,5 @@
-// Prepares the library when it is loaded, and closes all boards when the process ends. Global objects are created at
-// their first use and never destroyed, because threads may still use them until the process is gone.
+// Prepares the library when it is loaded, and closes all boards when the process ends. Don't give any other global
+// object a destructor, because threads may still use these objects until the process is gone.
 #include <cstdio>
 #include <exception>
 
@@ -30,7 +30,7 @@ struct Module {
         suspendStores();
         markProcessEnding();
         GrabixBoard::closeAll();
-        resumeStores(); // the waiting calls then find their boards closed
+        resumeStores(); // calls that have waited since suspendStores() now find their boards closed
     }
 } module;
 

@@ -66,7 +66,7 @@ void acquireWithCallback(GrabixAcqUnit& unit, u32 session, GrabixCallback callba
 
 } // namespace
 
-void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status)
+void armWithList(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status)
 {
     unit.setBufferList(std::move(list), owner, status);
     // After an error, this would stop an acquisition that is already running.
@@ -127,7 +127,7 @@ EXPORT int32_t grabixuSessionConfigure(uint32_t session, uint32_t bufferList, ui
         return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
             prepareSetup(unit, OldSetup::drop, status);
             if (status.ok() && unit.ownBufferList() != list) unit.disposeOwnBufferList();
-            configureUnit(unit, std::move(list), owned ? ListOwner::unit : ListOwner::caller, status);
+            armWithList(unit, std::move(list), owned ? ListOwner::unit : ListOwner::caller, status);
         });
     });
 }
@@ -186,7 +186,8 @@ EXPORT int32_t imgSessionWaitBuffer(uint32_t session, uint32_t number, uint32_t 
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
         const u32 time = milliseconds == forever ? unit.getAttributeU32(IMG_ATTR_FRAMEWAIT_MSEC, status) : milliseconds;
-        // The next start begins to count again, so the next buffer will be the first one.
+        // The buffers are counted from 0 again after each start, so the next buffer is the first one of the next
+        // acquisition. oldestBuffer finds it even if it is already filled when this thread wakes up.
         if (number == nextBufferNumber && !unit.isAcquiring()) {
             unit.waitForAcquisitionStarted(time, status);
             number = oldestBuffer;

@@ -5,7 +5,7 @@
 #include "device/inventory/board_reference.h"
 
 // Gives the unit a buffer list, and takes the unit to the state Armed.
-void configureUnit(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status);
+void armWithList(GrabixAcqUnit& unit, BufListRef list, ListOwner owner, Status& status);
 
 // Starts the acquisition. With Return::whenDone, also waits for the end of the acquisition, and stops it if the wait
 // fails.
@@ -19,8 +19,8 @@ void stopAcquisition(GrabixAcqUnit& unit, Status& status);
 enum class OldSetup { keep, drop };
 void prepareSetup(GrabixAcqUnit& unit, OldSetup oldSetup, Status& status);
 
-// Prepares a change of a buffer list. If a unit uses the list, the unit has already checked the list and passed it to
-// the kernel driver. So this unit loses its setup, or the function fails if the unit is acquiring.
+// Prepares a change of a buffer list. If a unit uses the list, it loses its setup, because it may already have checked
+// the list and passed it to the kernel driver. Fails if this unit is acquiring.
 //
 // Keep the result until the list is changed. It holds the unit's board, and prevents other units from taking the list.
 // The caller must not hold a board.

@@ -13,9 +13,8 @@
 
 namespace {
 
-// Calls `work` with the attribute of the board or the unit that has this id.
 template <class Work>
-i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE)
+i32 withAttribute(u32 id, u32 attributeId, Work work, i32 statusIfUnknown = GRABIX_ERROR_INVALID_INTERFACE)
 {
     return withUnit(
         id,
@@ -27,7 +26,7 @@ i32 withAttribute(u32 id, u32 attributeId, Work work, i32 whenUnknown = GRABIX_E
             else
                 status.fail(GRABIX_ERROR_INVALID_ATTRIBUTE);
         },
-        whenUnknown);
+        statusIfUnknown);
 }
 
 // Returns a property of an attribute, such as its name, without reading its value.

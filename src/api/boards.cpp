@@ -14,7 +14,7 @@ namespace {
 // Arguments of kernelGetOnboardMemoryInfo: return the known size of the board's memory, or detect it again.
 constexpr u8 asKnown = 0, detectAgain = 1;
 
-// Returns a value from the description of a board. The status is the one that the driver has reported.
+// Stores a value from the description of a board in `*value`. Like withDevice(), returns the driver's own status.
 template <class GetValue>
 i32 getBoardProperty(u32 serialNumber, u32* value, i32 whenMissing, GetValue getValue)
 {
@@ -71,7 +71,7 @@ EXPORT int32_t grabixuGetFailedDeviceInfo(uint32_t* count, uint32_t* first, uint
         *count = kernelGetNumFailedDevices(status);
         if (!first || !second || status.failed()) return status.code();
         std::vector<std::array<u32, 2>> devices(*count);
-        const MemoryBlock block = MemoryBlock::lend(devices.data(), devices.size() * sizeof devices[0]);
+        const MemoryBlock block = MemoryBlock::wrap(devices.data(), devices.size() * sizeof devices[0]);
         kernelGetFailedDeviceInfo(block.reference(), status);
         for (u32 i = 0; i < *count; ++i) {
             first[i] = devices[i][0];

@@ -1,4 +1,4 @@
-// Exported functions for buffers and buffer lists.
+// Exported functions that create, change, clear and free buffers and buffer lists.
 #include <cstdarg>
 #include <cstring>
 
@@ -17,7 +17,6 @@ bool has64Bits(u32 item)
            item == unusedItem;
 }
 
-// Calls `work` with the buffer list that has this id.
 template <class Work>
 i32 withList(u32 id, Work work)
 {
@@ -88,10 +87,12 @@ u64 getItem(const BufList& list, u32 index, u32 item, Status& status)
     }
 }
 
-// Returns the number of bytes to allocate for a buffer of `wanted` bytes, or for a single frame if `wanted` is 0. The
-// images may begin IMG_ATTR_XOFF_BUFFER pixels behind the start of their lines. Then the last line ends behind the
-// frame, so the buffer gets that many pixels more.
-u32 sizeForFrames(const GrabixAcqUnit& unit, u32 wanted, Status& status)
+// Returns the number of bytes to allocate if the application asks for `wanted` bytes, or for a frame if `wanted` is 0.
+// Fails if `wanted` is too small for a frame.
+//
+// IMG_ATTR_XOFF_BUFFER moves each line of the image to the right by that many pixels. So the result includes room for
+// as many pixels behind the last line.
+u32 bytesToAllocate(const GrabixAcqUnit& unit, u32 wanted, Status& status)
 {
     constexpr u64 largest = 0xFFFFFFFF;
     const auto get = [&](u32 id) -> u64 { return unit.getAttributeU32(id, status); };
@@ -144,7 +145,7 @@ EXPORT int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32
     if (!value) return GRABIX_ERROR_NULL_POINTER;
     return withList(bufferList, [&](const BufList& list, Status& status) {
         u64 result = getItem(list, element, item, status);
-        if (status.failed()) result = 0; // getItem() may have returned the default value of a new element
+        if (status.failed()) result = 0; // for a wrong index, getItem() returns default values that may not be 0
         if (status.code() != GRABIX_ERROR_BAD_BUFFER_ITEM) std::memcpy(value, &result, has64Bits(item) ? 8 : 4);
     });
 }
@@ -164,7 +165,7 @@ EXPORT int32_t imgCreateBuffer(uint32_t id, uint32_t where, uint32_t size, void*
 {
     if (!buffer) return GRABIX_ERROR_NULL_POINTER;
     const auto create = [&](const GrabixAcqUnit* unit, Status& status) {
-        const u32 bytes = unit ? sizeForFrames(*unit, size, status) : size;
+        const u32 bytes = unit ? bytesToAllocate(*unit, size, status) : size;
         if (!unit && size == 0) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
         const bool onboard = where == GRABIX_ONBOARD_MEMORY && status.ok();
         const BufferOwner owner = unit ? unit->bufferOwner() : BufferOwner();
@@ -201,7 +202,7 @@ EXPORT int32_t imgSessionClearBuffer(uint32_t session, uint32_t element, uint8_t
         if (address == 0) status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
         if (address == DEVICE_FRAME_ADDRESS) status.fail(GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION);
         // The region may have become larger since the buffer was allocated, so check that it still fits. The buffer
-        // size in the list includes the lines above the image, and is 0 if nobody has set it.
+        // size in the list includes the lines above the image. If nobody has set it, it is 0, and the call fails.
         const u64 bytes = height == 0 ? 0 : (height - 1) * pitch + width;
         const u64 above = unit.getAttributeU32(IMG_ATTR_YOFF_BUFFER, status) * pitch;
         const DriverBufferRef libraryBuffer = findDriverBuffer(address, bytes, status);

@@ -46,7 +46,7 @@ i32 setField(u32 id, u32 options, u32 owner, u32 action, Field Action::*field, V
     return withAction<Action>(id, options, owner, action, [&](Action& found) { found.*field = value; });
 }
 
-// Returns 0 if the field isn't set.
+// Stores 0 in `*value` if the field isn't set.
 template <class Action, class Field, class Value>
 i32 getField(u32 id, u32 options, u32 owner, u32 action, std::optional<Field> Action::*field, Value* value)
 {
@@ -82,7 +82,7 @@ i32 withLine(u32 id, u32 options, u32 owner, u32 action, u32 line, Work work)
     });
 }
 
-// If the line doesn't exist, the call fails, but also returns the state of a line that has no settings.
+// If the line doesn't exist, the call fails, but still stores the state of a line without settings in `*state`.
 i32 getLineState(u32 id, u32 owner, u32 action, u32 line, u32 (PGActionLine::*get)() const, u32* state)
 {
     if (!state) return GRABIX_ERROR_NULL_POINTER;
@@ -112,10 +112,10 @@ i32 withExpression(u32 id, u32 options, ExpressionPlace place, Work work)
 template <class Operand>
 i32 addTerm(u32 id, ExpressionPlace place, u32 op, Operand operand)
 {
-    return withExpression(id, needsOpen | acceptsZero, place, [&](PGDurationExpression& list, auto&, Status& status) {
+    return withExpression(id, needsOpen | acceptsZero, place, [&](PGDurationExpression& found, auto&, Status& status) {
         if (op > GRABIX_PG_DIVIDES) return status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
         const PGTerm term{static_cast<PGOperator>(op), operand};
-        list.terms.push_back(term);
+        found.terms.push_back(term);
     });
 }
 
@@ -132,8 +132,9 @@ i32 getText(u32 id, u32 owner, u32 action, std::optional<std::string> Serial::*f
                               [&](Serial& serial) { returnText((serial.*field).value_or(""), length, text); });
 }
 
-// Before the call, `*length` isn't the size of the buffer: 0 means that no terminating 0 is wanted, and any other value
-// means that one is. The call stores the length of the text there.
+// The application's buffer must be large enough, because `*length` isn't its size. Before the call, `*length` says
+// whether the application wants a terminating 0: it doesn't if the value is 0. After the call, it is the length of the
+// text.
 i32 returnConverted(const std::string& converted, void* buffer, u32* length)
 {
     std::memcpy(buffer, converted.c_str(), converted.size() + (*length != 0));
@@ -205,7 +206,7 @@ EXPORT int32_t grabixuCameraActionClockUseBoundAttribute(uint32_t id, uint32_t o
 
 EXPORT int32_t grabixuCameraActionClockUseFormattedValue(uint32_t id, uint32_t owner, uint32_t action, uint8_t use)
 {
-    return setField(id, needsOpen, owner, action, &Clock::useFormattedValue, use != 0);
+    return setField(id, needsOpen, owner, action, &Clock::useDisplayedValue, use != 0);
 }
 
 EXPORT int32_t grabixuCameraActionClockSetFreq(uint32_t id, uint32_t owner, uint32_t action, double frequency)
@@ -443,8 +444,8 @@ EXPORT int32_t grabixuCameraActionPGExpressionGetValue(uint32_t id, uint32_t own
                                                        uint32_t expression, uint32_t* value)
 {
     if (!value) return GRABIX_ERROR_NULL_POINTER;
-    const auto work = [&](PGDurationExpression& list, const CameraAttributeTree& attributes, Status& status) {
-        *value = list.evaluate(attributes, status);
+    const auto work = [&](PGDurationExpression& found, const CameraAttributeTree& attributes, Status& status) {
+        *value = found.evaluate(attributes, status);
     };
     return withExpression(id, acceptsZero, {owner, action, line, expression}, work);
 }
@@ -453,7 +454,9 @@ EXPORT int32_t grabixuCameraActionPGExpressionGetNumOperations(uint32_t id, uint
                                                                uint32_t line, uint32_t expression, uint32_t* count)
 {
     if (!count) return GRABIX_ERROR_NULL_POINTER;
-    const auto work = [&](PGDurationExpression& list, auto&, Status&) { *count = static_cast<u32>(list.terms.size()); };
+    const auto work = [&](PGDurationExpression& found, auto&, Status&) {
+        *count = static_cast<u32>(found.terms.size());
+    };
     return withExpression(id, acceptsZero, {owner, action, line, expression}, work);
 }
 
@@ -461,9 +464,9 @@ EXPORT int32_t grabixuCameraActionPGExpressionGetType(uint32_t id, uint32_t owne
                                                       uint32_t expression, uint32_t index, uint32_t* kind)
 {
     if (!kind) return GRABIX_ERROR_NULL_POINTER;
-    const auto work = [&](PGDurationExpression& list, auto&, Status& status) {
-        if (index >= list.terms.size()) return status.fail(GRABIX_ERROR_NULL_POINTER);
-        *kind = static_cast<u32>(list.terms[index].operand.index());
+    const auto work = [&](PGDurationExpression& found, auto&, Status& status) {
+        if (index >= found.terms.size()) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        *kind = static_cast<u32>(found.terms[index].operand.index());
     };
     return withExpression(id, acceptsZero, {owner, action, line, expression}, work);
 }
@@ -473,11 +476,11 @@ EXPORT int32_t grabixuCameraActionPGExpressionGetStringOperation(uint32_t id, ui
                                                                  uint32_t* op, uint32_t* length, char* name)
 {
     if (!length || (name && !op)) return GRABIX_ERROR_NULL_POINTER;
-    const auto work = [&](PGDurationExpression& list, auto&, Status&) {
-        if (index >= list.terms.size()) return;
-        const std::string* operand = std::get_if<std::string>(&list.terms[index].operand);
+    const auto work = [&](PGDurationExpression& found, auto&, Status&) {
+        if (index >= found.terms.size()) return;
+        const std::string* operand = std::get_if<std::string>(&found.terms[index].operand);
         returnText(operand ? *operand : "", length, name);
-        if (name) *op = static_cast<u32>(list.terms[index].op);
+        if (name) *op = static_cast<u32>(found.terms[index].op);
     };
     return withExpression(id, acceptsZero, {owner, action, line, expression}, work);
 }
@@ -487,10 +490,10 @@ EXPORT int32_t grabixuCameraActionPGExpressionGetNumericOperation(uint32_t id, u
                                                                   uint32_t* op, uint32_t* value)
 {
     if (!op || !value) return GRABIX_ERROR_NULL_POINTER;
-    const auto work = [&](PGDurationExpression& list, const CameraAttributeTree& attributes, Status& status) {
-        if (index >= list.terms.size()) return;
-        *op = static_cast<u32>(list.terms[index].op);
-        *value = list.terms[index].getValue(attributes, status);
+    const auto work = [&](PGDurationExpression& found, const CameraAttributeTree& attributes, Status& status) {
+        if (index >= found.terms.size()) return;
+        *op = static_cast<u32>(found.terms[index].op);
+        *value = found.terms[index].getValue(attributes, status);
     };
     return withExpression(id, acceptsZero, {owner, action, line, expression}, work);
 }

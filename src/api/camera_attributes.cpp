@@ -318,7 +318,7 @@ EXPORT int32_t grabixuCameraAttributeNumericGetIncrementEx(uint32_t id, uint32_t
     if (!increment) return GRABIX_ERROR_NULL_POINTER;
     return withObject<Numeric>(id, anyState, attribute, [&](Numeric& numeric) {
         *increment = numeric.increment;
-        if (displayed) *displayed = numeric.getFormattedValue(static_cast<i32>(numeric.increment));
+        if (displayed) *displayed = numeric.getDisplayedValue(static_cast<i32>(numeric.increment));
     });
 }
 
@@ -341,7 +341,7 @@ EXPORT int32_t grabixuCameraAttributeNumericGetFormattedValue(uint32_t id, uint3
 {
     if (!displayed) return GRABIX_ERROR_NULL_POINTER;
     return withObject<Numeric>(id, anyState, attribute,
-                               [&](Numeric& numeric) { *displayed = numeric.getFormattedValue(raw); });
+                               [&](Numeric& numeric) { *displayed = numeric.getDisplayedValue(raw); });
 }
 
 EXPORT int32_t grabixuCameraAttributeNumericGetUnformattedValue(uint32_t id, uint32_t attribute, double displayed,
@@ -349,7 +349,7 @@ EXPORT int32_t grabixuCameraAttributeNumericGetUnformattedValue(uint32_t id, uin
 {
     if (!raw) return GRABIX_ERROR_NULL_POINTER;
     return withObject<Numeric>(id, anyState, attribute,
-                               [&](Numeric& numeric) { *raw = numeric.getUnformattedValue(displayed); });
+                               [&](Numeric& numeric) { *raw = numeric.getRawValue(displayed); });
 }
 
 EXPORT int32_t grabixuCameraAttributeNumericGetUnformattedValueIsValid(uint32_t id, uint32_t attribute, int32_t raw,

@@ -10,7 +10,7 @@ namespace {
 
 constexpr u32 mostBits = 16;
 
-bool isGain(double gain)
+bool isValidGain(double gain)
 {
     return gain >= 0 && gain <= 3.999; // false for NaN
 }
@@ -20,9 +20,9 @@ bool isGain(double gain)
 EXPORT int32_t imgCalculateBayerColorLUT(double redGain, double greenGain, double blueGain, uint32_t* redTable,
                                          uint32_t* greenTable, uint32_t* blueTable, uint32_t bits)
 {
-    if (!isGain(redGain)) return GRABIX_ERROR_BAD_RED_GAIN;
-    if (!isGain(greenGain)) return GRABIX_ERROR_BAD_GREEN_GAIN;
-    if (!isGain(blueGain)) return GRABIX_ERROR_BAD_BLUE_GAIN;
+    if (!isValidGain(redGain)) return GRABIX_ERROR_BAD_RED_GAIN;
+    if (!isValidGain(greenGain)) return GRABIX_ERROR_BAD_GREEN_GAIN;
+    if (!isValidGain(blueGain)) return GRABIX_ERROR_BAD_BLUE_GAIN;
     if (!redTable || !greenTable || !blueTable) return GRABIX_ERROR_NULL_POINTER;
     if (bits > mostBits) return GRABIX_ERROR_BAD_BITS_PER_COMPONENT;
     fillBayerTable(redTable, ColorByte::red, redGain, bits);

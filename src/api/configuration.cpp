@@ -18,7 +18,7 @@
 
 namespace {
 
-bool canWrite(char* buffer, u32 size)
+bool isWritableBuffer(char* buffer, u32 size)
 {
     return isWritable(reinterpret_cast<u64>(buffer), size);
 }
@@ -95,7 +95,7 @@ EXPORT int32_t imgInterfaceQueryNames(uint32_t index, char* name)
 {
     constexpr u32 size = 255;
     return guarded([&]() -> i32 {
-        if (!canWrite(name, size)) return GRABIX_ERROR_NULL_POINTER;
+        if (!isWritableBuffer(name, size)) return GRABIX_ERROR_NULL_POINTER;
         name[0] = 0;
         Status status;
         copyTruncated(getInterfaceName(index, status), name, size);
@@ -125,7 +125,7 @@ EXPORT int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, 
 {
     if (!cameraFile || !size || *size == 0) return GRABIX_ERROR_NULL_POINTER;
     return withInterfaceFile(interfaceFile, [&](Status& status) {
-        if (!canWrite(cameraFile, *size)) return status.fail(GRABIX_ERROR_NULL_POINTER);
+        if (!isWritableBuffer(cameraFile, *size)) return status.fail(GRABIX_ERROR_NULL_POINTER);
         const std::string name = getCameraFileFromInterfaceFile(interfaceFile, port, status);
         if (*size <= name.size() + 1) status.fail(GRABIX_ERROR_NULL_POINTER);
         copyTruncated(status.ok() ? name : "", cameraFile, *size);
@@ -268,7 +268,7 @@ EXPORT int32_t grabixuGetCameraHeaderInfo(uint32_t id, const char* cameraFile, u
                                           char* manufacturer, char* model)
 {
     constexpr u32 size = 256;
-    if (!cameraFile || !supported || !canWrite(manufacturer, size) || !canWrite(model, size))
+    if (!cameraFile || !supported || !isWritableBuffer(manufacturer, size) || !isWritableBuffer(model, size))
         return GRABIX_ERROR_NULL_POINTER;
     const StoreCall store; // because an upgrade writes the file
     return withUnit(id, [&](GrabixAcqUnit& unit, Status& status) {

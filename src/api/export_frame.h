@@ -1,5 +1,5 @@
-// Exported functions do their work inside one of these functions. They find the board, hold it during the work, and
-// return a status code.
+// Exported functions do their work inside one of these functions, which return a status code. withUnit() also finds the
+// board, and holds it during the work.
 //
 // No exception leaves an exported function. But if pthread_cancel() ends a thread during a wait, the stack is unwound
 // through all of these functions, so none of them can be noexcept.
@@ -26,8 +26,8 @@ i32 catchExceptions(Work work)
     }
 }
 
-// For exported functions that need no board. They fail in a forked process that has lost threads, because the locks of
-// these threads are never released.
+// For all other exported functions. Those that need a board call it through withUnit() or withDevice(). Fails in a
+// forked process that has lost threads, because nothing there releases the locks that these threads held.
 template <class Work>
 i32 guarded(Work work)
 {
@@ -36,13 +36,13 @@ i32 guarded(Work work)
 }
 
 // Finds the unit that has this interface id or session id, and calls `work` while its board is held. Returns the status
-// that `work` has set, or `whenUnknown` if no open unit has this id.
+// that `work` has set, or `statusIfUnknown` if no open unit has this id.
 template <class Work>
-i32 withUnit(u32 id, Work work, i32 whenUnknown = GRABIX_ERROR_INVALID_INTERFACE)
+i32 withUnit(u32 id, Work work, i32 statusIfUnknown = GRABIX_ERROR_INVALID_INTERFACE)
 {
     return guarded([&] {
         const BoardReference reference = GrabixBoard::find(id);
-        if (!reference) return whenUnknown;
+        if (!reference) return statusIfUnknown;
         reference.unit().stopIfListEnded();
         Status status;
         work(reference.unit(), status);

@@ -1,5 +1,5 @@
 // Exported functions that find the nearest region of interest or acquisition window that the camera's taps can deliver.
-// Others read and write the region as it is stored.
+// Others read and write the stored region of interest without adjusting it.
 #include "api/acquisition.h"
 #include "api/export_frame.h"
 #include "device/geometry/tap_geometry.h"
@@ -61,7 +61,8 @@ EXPORT int32_t grabixuSessionFitAcqWindow(uint32_t session, uint32_t mode, uint3
                                           uint32_t* fittedLeft, uint32_t* fittedHeight, uint32_t* fittedWidth)
 {
     return withUnit(session, [&](GrabixAcqUnit& unit, Status& status) {
-        // While a setup exists, the attributes of the window ignore new values.
+        // fitUserWindow() writes to the attributes of the window for a moment. While a setup is committed, they would
+        // ignore that.
         prepareSetup(unit, OldSetup::drop, status);
         const WindowFit how = {.larger = mode != GRABIX_FIT_SMALLER, .offsetsFirst = offsetsFirst != 0};
         const Rect fitted = fitUserWindow(unit, Rect(left, width, top, height), how, status);

@@ -31,9 +31,9 @@ PixelFormat findPixelFormat(const GrabixAcqUnit& unit, u32 colorRepresentation, 
     case 11:
     case 14: return {16, grayBuffer};
     case 17: {
-        constexpr u32 colorCamera = 6;
+        constexpr u32 digitalCamera = 6;
         const u32 bits = unit.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status);
-        const bool isColor = bits >= 24 && unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status) == colorCamera;
+        const bool isColor = bits >= 24 && unit.getAttributeU32(IMG_ATTR_CAMERATYPE, status) == digitalCamera;
         return {bits, isColor ? packedColorBuffer : grayBuffer};
     }
     case 18: return {10, grayBuffer};

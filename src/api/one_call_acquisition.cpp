@@ -83,7 +83,7 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
             element.address = address + layout.imageOffset();
             element.command = endOfList;
         });
-        configureUnit(unit, list, ListOwner::caller, status);
+        armWithList(unit, list, ListOwner::caller, status);
         if (status.ok()) acquire(unit, Return::whenDone, status);
         expectLastFrame(unit, 0, status);
     }
@@ -92,7 +92,8 @@ void snap(GrabixAcqUnit& unit, void*& buffer, Status& status)
         buffer = bufferAt(address);
     } else if (provideBuffer) {
         Status ignored;
-        // If this setup were started again, it would overwrite the image of the previous snap.
+        // The buffer may still contain the image of the previous snap. If the application started this setup again, it
+        // would overwrite that image.
         prepareSetup(unit, OldSetup::drop, ignored);
     }
 }
@@ -126,7 +127,7 @@ private:
 
 void snapArea(GrabixAcqUnit& unit, void*& buffer, const Rect& area, u32 rowPixels, Status& status)
 {
-    prepareSetup(unit, OldSetup::drop, status); // while a setup exists, setting IMG_ATTR_ROWPIXELS has no effect
+    prepareSetup(unit, OldSetup::drop, status); // while a setup is committed, setting IMG_ATTR_ROWPIXELS has no effect
     if (status.failed()) return;
     const AttributeRestorer restorer(
         unit,
@@ -211,9 +212,9 @@ struct BufferSequence {
     }
 };
 
-// Removes the buffers that earlier setups have allocated from their lists. Returns those that the application has
-// passed again in `buffers`, and frees the others. This happens before new buffers are allocated, so that less memory
-// is needed.
+// The buffers that earlier setups have allocated still belong to the unit's own list or to the caller's list. Removes
+// them from these lists, returns those that the application has passed again in `buffers`, and frees the others. This
+// happens before new buffers are allocated, so that less memory is needed.
 std::set<u64> takeFormerBuffers(const GrabixAcqUnit& unit, const BufListRef& callersList,
                                 const std::vector<void*>& buffers)
 {

@@ -1,5 +1,5 @@
-// Exported functions for the folders and interface files that the driver's parameters name. All programs share these
-// parameters, and no board needs to be present.
+// Exported functions for the driver's parameters, which contain the paths of its folders, and the name of the interface
+// file that each board uses. All programs share the parameters, and no board needs to be present.
 #include <cstring>
 #include <cwchar>
 
@@ -19,7 +19,7 @@ void copyPath(const std::string& path, char* text, Status& status)
     if (status.ok()) std::strcpy(text, path.c_str());
 }
 
-// Needs no check, because the driver's parameters are never longer than the caller's buffer.
+// Needs no check, because a parameter has at most parameterLength characters, like the caller's buffer.
 void copyPath(const std::string& path, wchar_t* text, Status&)
 {
     std::wcscpy(text, toWide(path).c_str());
@@ -37,8 +37,9 @@ i32 getPath(std::string (*folder)(Status&), Character* text)
     });
 }
 
-// Two old models count as boards without an interface file.
-bool usesInterfaceFile(u32 serialNumber)
+// Returns false for two old types of boards. grabixuGetActiveInterfaceFile() returns an empty name for them, although
+// deployment creates interface files for them too.
+bool reportsInterfaceFile(u32 serialNumber)
 {
     BoardInfo info;
     withDevice(serialNumber, asReported,
@@ -75,7 +76,7 @@ EXPORT int32_t grabixuGetActiveInterfaceFile(uint32_t serialNumber, char* name)
     name[0] = 0;
     return guarded([&] {
         Status status;
-        if (!usesInterfaceFile(serialNumber)) return status.code();
+        if (!reportsInterfaceFile(serialNumber)) return status.code();
         copyPath(getActiveInterfaceFile(serialNumber, status), name, status);
         return status.code();
     });

@@ -19,8 +19,8 @@ i32 withPulse(u32 id, Work work)
 void attachToSession(const std::shared_ptr<Pulse>& pulse, GrabixAcqUnit& unit, Status& status)
 {
     const PulseParameters wanted = pulse->parameters();
-    if (wanted.gate.type != GRABIX_SIGNAL_STATUS) findBoardLine(unit, {wanted.gate.type, wanted.gate.line}, status);
-    findBoardLine(unit, {wanted.output.type, wanted.output.line}, status);
+    if (wanted.gate.type != GRABIX_SIGNAL_STATUS) checkBoardLine(unit, {wanted.gate.type, wanted.gate.line}, status);
+    checkBoardLine(unit, {wanted.output.type, wanted.output.line}, status);
     const auto createImp = [&](const PulseParameters& parameters, Status& s) {
         return unit.board().createPulseImp(parameters, unit.getChannel(), s);
     };

@@ -1,4 +1,4 @@
-// Creates pulses, also for the Tessel bindings.
+// Creates pulses for imgPulseCreate(), imgPulseCreate2() and imgPulseStart_Tsl().
 #pragma once
 
 #include "api/signal_numbers.h"

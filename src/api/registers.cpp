@@ -27,12 +27,12 @@ struct Block {
     void* items;
 };
 
-// Reads or writes a block with the request for the width of its items.
+// Reads or writes a block. Sends the request that matches the width of its items.
 template <class Request8, class Request16, class Request32>
 void transfer(const Block& block, u32 device, Status& status, const Request8& request8, const Request16& request16,
               const Request32& request32)
 {
-    const MemoryBlock memory = MemoryBlock::lend(block.items, u64{block.width} * block.count);
+    const MemoryBlock memory = MemoryBlock::wrap(block.items, u64{block.width} * block.count);
     const auto send = [&](const auto& request) {
         request(device, block.window, block.offset, memory.reference(), block.count, status);
     };

@@ -9,8 +9,8 @@
 
 namespace {
 
-// The attributes for left, top, width and height. They are set in this order, because each value may limit the next
-// one.
+// The attributes for left, top, width and height. Each value that is written to a coerced attribute adjusts the whole
+// region to what the camera can deliver. So the offsets are set first, because they limit the size.
 using RegionAttributes = std::array<u32, 4>;
 constexpr RegionAttributes region = {IMG_ATTR_ROI_LEFT, IMG_ATTR_ROI_TOP, IMG_ATTR_ROI_WIDTH, IMG_ATTR_ROI_HEIGHT};
 constexpr RegionAttributes coercedRegion = {IMG_ATTR_ROI_LEFT_COERCED, IMG_ATTR_ROI_TOP_COERCED,

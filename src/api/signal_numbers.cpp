@@ -36,7 +36,7 @@ Signal toWaitSignal(i32 constant, Status& status)
     return signal.value_or(Signal());
 }
 
-u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status)
+u32 checkBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status)
 {
     const u32 lineKind = toLineKind(signal.type, status);
     if (status.ok() && !unit.board().isValidTriggerLine(lineKind, signal.line))

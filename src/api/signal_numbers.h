@@ -26,5 +26,5 @@ std::optional<Signal> findLineOrStatus(i32 constant);
 Signal toLine(i32 constant, Status& status);
 Signal toWaitSignal(i32 constant, Status& status);
 
-// Returns the kind of the signal's line. Fails if the unit's board doesn't have this line.
-u32 findBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status);
+// Returns the LineKind for the type of the signal. Fails if the unit's board doesn't have this line.
+u32 checkBoardLine(GrabixAcqUnit& unit, const Signal& signal, Status& status);

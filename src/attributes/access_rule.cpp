@@ -18,15 +18,15 @@ ReadAccess decideRead(ExecutionState state, u32 readStates)
         return {.running = true, .refusal = later ? GRABIX_ERROR_ACQUISITION_IN_PROGRESS : allowedBy(bit(state))};
     }
     if (state == ExecutionState::Stopped && readStates & bit(ExecutionState::Acquiring)) return {.running = true};
-    const bool inForce = state >= ExecutionState::Committed;
-    return {.refusal = allowedBy(inForce ? initialized : bit(state))};
+    const bool afterCommit = state >= ExecutionState::Committed;
+    return {.refusal = allowedBy(afterCommit ? initialized : bit(state))};
 }
 
 WriteAccess decideWrite(ExecutionState state, u32 writeStates)
 {
-    const bool inForce = state == ExecutionState::Committed || state == ExecutionState::Armed;
-    if (inForce || isAcquiring(state)) {
-        const u32 needed = inForce ? bit(ExecutionState::Committed) | bit(ExecutionState::Armed) : bit(state);
+    const bool committedOrArmed = state == ExecutionState::Committed || state == ExecutionState::Armed;
+    if (committedOrArmed || isAcquiring(state)) {
+        const u32 needed = committedOrArmed ? bit(ExecutionState::Committed) | bit(ExecutionState::Armed) : bit(state);
         if (writeStates & needed) return {.running = true};
         return {.running = true,
                 .refusal = writeStates & initialized ? GRABIX_ERROR_ACQUISITION_IN_PROGRESS

@@ -13,6 +13,7 @@ void TypedAttribute<T>::setValueFromBuffer(const void* buffer, Status& status)
     } else {
         T value; // a copy, because the caller's buffer may not be aligned
         std::memcpy(static_cast<void*>(&value), buffer, sizeof value);
+        // Applications needn't set `right` and `bottom`, so compute them.
         if constexpr (std::is_same_v<T, Rect>) value = Rect(value.left, value.width, value.top, value.height);
         setValue(value, status);
     }

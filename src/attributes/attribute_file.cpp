@@ -33,7 +33,7 @@ bool takeId(std::string_view& text, u32& id)
     return error == std::errc() && skipWhiteSpace(text);
 }
 
-bool isText(u32 id)
+bool hasStringValue(u32 id)
 {
     for (const auto registry : {boardAttributeRegistry(), acqUnitAttributeRegistry()})
         for (const AttributeRegistryRecord& record : registry)
@@ -46,7 +46,7 @@ bool isText(u32 id)
 bool skipValue(u32 id, std::string_view& text)
 {
     std::string ignored;
-    if (isText(id)) return takeValue(text, ignored);
+    if (hasStringValue(id)) return takeValue(text, ignored);
     text.remove_prefix(std::min(text.find('\n'), text.size()));
     return true;
 }
@@ -62,8 +62,8 @@ bool readEntry(AttributeOwner& owner, std::string_view& text, Status& status)
     return skipValue(id, text);
 }
 
-// The file contains a block for the board, and then one for the unit. Only the last entry of the file needs no line
-// end. If any other entry has none, the file was truncated, perhaps in the middle of the value.
+// The file contains a block for the board, and then one for the unit. Only the last entry of the last block may lack
+// its line end. Before that, a missing line end means that the file was truncated, perhaps in the middle of a value.
 enum class Block { first, last };
 
 bool readValues(AttributeOwner& owner, Block block, std::string_view& text, Status& status)

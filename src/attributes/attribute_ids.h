@@ -13,7 +13,8 @@ struct AttributeKey {
 };
 static_assert(sizeof(AttributeKey) == 8);
 
-// Returns the attributes in the order of their ids. Applications don't know the type Bool32, so they get it as u32.
+// Returns the attributes in the order of their ids. If `reportBool32AsU32` is true, flags get the type U32, as in the
+// list that applications get from grabixuGetAttributeKeys().
 std::vector<AttributeKey> listIdsAndTypes(const AttributeOwner& owner, bool reportBool32AsU32);
 
 // Writes up to `capacity` keys to `keys`, first those of the board and then those of the unit. Returns the number of

@@ -1,5 +1,5 @@
-// The base classes of boards and units. An attribute uses its owner through them: the owner's other attributes and, for
-// a unit, its state.
+// The base classes of boards and units, which own attributes. Through them, the manager of an attribute reaches the
+// other attributes of the same owner, and the state of a unit.
 #pragma once
 
 #include <memory>

@@ -25,7 +25,8 @@ u32 RedirectRectDimension::getValue(AttributeOwner& owner, bool, Status& status)
 void RedirectRectDimension::setValue(AttributeOwner& owner, const u32& value, bool running, Status& status)
 {
     if (running) return;
-    // Use a separate status to find out whether the rectangle could be read. If not, zeros would be written back.
+    // `status` may already hold an error, so it can't tell whether this read succeeds. After a failed read, the other
+    // sides of the rectangle would become 0.
     Status reading;
     const Rect rect = owner.getAttributeRect(target, reading);
     status.merge(reading);

@@ -17,7 +17,6 @@ inline constexpr Models Tavik = 1 << 0, Relup = 1 << 1, Somav = 1 << 2, Pudex = 
                         Opril = 1 << 11, Pexul = 1 << 12, Qorba = 1 << 13, Rusel = 1 << 14, Sorvik = 1 << 15,
                         allModels = (1 << 16) - 1;
 
-// Groups of models with something in common.
 // clang-format off
 inline constexpr Models
     frameGrabbers        = allModels & ~Sorvik, // Sorvik is a smart camera
@@ -68,8 +67,8 @@ std::span<const AttributeRegistryRecord> acqUnitAttributeRegistry();
 //               {on(Relup, Simple(105u, InRangeAttrConst(IMG_ATTR_CLAMP_START, 255, GRABIX_ERROR_BAD_CLAMP_STOP))),
 //                on(Somav | Pudex, Simple(117u, ...))}),
 //
-// The arguments are the id, the display name, the category, the states in which the attribute can be read, the states
-// in which it can be written, and a manager for each group of models.
+// The arguments are the id, the display name, the category (see AttributeDescription), the states in which the
+// attribute can be read, the states in which it can be written, and a manager for each group of models.
 
 struct AttributeName {
     u32 id;

@@ -28,7 +28,7 @@ struct EqualTo {
     }
 };
 
-// Accepts NaN, because every comparison with NaN is false.
+// Accepts NaN, because every comparison with NaN is false. So do InRangeConstAttr and InRangeAttrAttr.
 template <class T>
 struct InRange {
     using Owner = AttributeOwner;
@@ -42,7 +42,7 @@ struct InRange {
     }
 };
 
-// Interprets the u32 as a signed number.
+// For attributes that store a signed number in a u32, such as the horizontal delay.
 struct InSignedRange {
     using Owner = AttributeOwner;
     i32 minimum, maximum;
@@ -56,8 +56,8 @@ struct InSignedRange {
     }
 };
 
-// The names of the next three validators describe their minimum and then their maximum. Attr stands for the value of
-// another attribute, and Const for a constant.
+// The names of the next three validators say where the minimum and the maximum come from, in this order: from another
+// attribute (Attr), or from a constant (Const).
 struct InRangeAttrConst {
     using Owner = AttributeOwner;
     u32 minimumId, maximum;

@@ -44,7 +44,7 @@ bool takeU32(std::string_view& text, u32& value)
 
 // Runs the parser on copies, so that damaged text changes neither `text` nor `value`.
 template <class T, class Parser>
-bool takeWhole(std::string_view& text, T& value, Parser parse)
+bool takeValueAndLineEnd(std::string_view& text, T& value, Parser parse)
 {
     std::string_view rest = text;
     T parsed = value;
@@ -67,7 +67,7 @@ std::string vectorToText(const Vector& vector)
 template <class Vector>
 bool takeVector(std::string_view& text, Vector& vector)
 {
-    return takeWhole(text, vector, [](std::string_view& rest, Vector& parsed) {
+    return takeValueAndLineEnd(text, vector, [](std::string_view& rest, Vector& parsed) {
         u32 count, element;
         if (!takeNumber(rest, count)) return false;
         for (u32 i = 0; i < count; ++i) {
@@ -125,12 +125,13 @@ std::string toText(Bool32 value)
 
 bool takeValue(std::string_view& text, u32& value)
 {
-    return takeWhole(text, value, takeU32);
+    return takeValueAndLineEnd(text, value, takeU32);
 }
 
 bool takeValue(std::string_view& text, double& value)
 {
-    return takeWhole(text, value, [](std::string_view& rest, double& number) { return takeNumber(rest, number); });
+    return takeValueAndLineEnd(text, value,
+                               [](std::string_view& rest, double& number) { return takeNumber(rest, number); });
 }
 
 bool takeValue(std::string_view& text, LinesVector& value)
@@ -140,7 +141,7 @@ bool takeValue(std::string_view& text, LinesVector& value)
 
 bool takeValue(std::string_view& text, Rect& value)
 {
-    return takeWhole(text, value, [](std::string_view& rest, Rect& rect) {
+    return takeValueAndLineEnd(text, value, [](std::string_view& rest, Rect& rect) {
         u32 left, top, width, height;
         if (!takeU32(rest, left) || !takeU32(rest, top) || !takeU32(rest, width) || !takeU32(rest, height))
             return false;
@@ -152,7 +153,7 @@ bool takeValue(std::string_view& text, Rect& value)
 // The length is written before the characters, because a string can contain blanks and line ends.
 bool takeValue(std::string_view& text, std::string& value)
 {
-    return takeWhole(text, value, [](std::string_view& rest, std::string& characters) {
+    return takeValueAndLineEnd(text, value, [](std::string_view& rest, std::string& characters) {
         std::size_t length;
         if (!takeNumber(rest, length)) return false;
         if (!take(rest, " ") && length > 0) return false; // an editor may have removed the blank before an empty string
@@ -170,7 +171,7 @@ bool takeValue(std::string_view& text, WaveformVector& value)
 
 bool takeValue(std::string_view& text, u64& value)
 {
-    return takeWhole(text, value, [](std::string_view& rest, u64& number) {
+    return takeValueAndLineEnd(text, value, [](std::string_view& rest, u64& number) {
         u32 high, low;
         if (!takeNumber(rest, high, 16) || !take(rest, ":") || !takeNumber(rest, low, 16)) return false;
         number = u64(high) << 32 | low;

@@ -7,7 +7,7 @@
 
 #include "protocol/rect.h"
 
-// A flag of 32 bits. Any number other than 0 means true, and reading it returns the same number.
+// A flag that remembers its number. Any number other than 0 means true, but an application that writes 5 also reads 5.
 struct Bool32 {
     u32 value = 0;
 
@@ -18,8 +18,8 @@ struct Bool32 {
     friend constexpr auto operator<=>(const Bool32&, const Bool32&) = default;
 };
 
-using LinesVector = std::array<u32, 64>;    // for each bit of a pixel, the data line that carries it
-using WaveformVector = std::array<u32, 32>; // durations between the edges of a waveform; the first 0 ends the list
+using LinesVector = std::array<u32, 64>;    // for each data line, the bit of a pixel that it carries
+using WaveformVector = std::array<u32, 32>; // clock ticks before each change of the level; the first 0 ends the list
 
 enum class AttributeValueType : u32 {
     U32 = 1,

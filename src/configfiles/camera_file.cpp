@@ -16,18 +16,18 @@ std::string pathOfCameraFile(const std::string& name)
     return pathInCameraFolder(name, ignored);
 }
 
-static constexpr u32 ChannelCameraFileIds[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE,
+static constexpr u32 channelCameraFileIds[] = {IMG_ATTR_CH0_CAMERA_FILE, IMG_ATTR_CH1_CAMERA_FILE,
                                                IMG_ATTR_CH2_CAMERA_FILE, IMG_ATTR_CH3_CAMERA_FILE};
 
 bool isCameraFileNameAttribute(u32 attribute)
 {
-    return std::ranges::count(ChannelCameraFileIds, attribute) != 0;
+    return std::ranges::count(channelCameraFileIds, attribute) != 0;
 }
 
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& status)
 {
-    if (channel >= std::size(ChannelCameraFileIds)) status.fail(GRABIX_ERROR_INVALID_CHANNEL);
-    return status.ok() ? unit.getAttributeString(ChannelCameraFileIds[channel], status) : std::string();
+    if (channel >= std::size(channelCameraFileIds)) status.fail(GRABIX_ERROR_INVALID_CHANNEL);
+    return status.ok() ? unit.getAttributeString(channelCameraFileIds[channel], status) : std::string();
 }
 
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, Status& status)
@@ -39,11 +39,11 @@ void CameraFile::load(FilePart, Status& status)
 {
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
 }
-void CameraFile::addInterface(Status& status)
+void CameraFile::addSection(Status& status)
 {
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
 }
-void CameraFile::removeInterface(Status& status)
+void CameraFile::removeSection(Status& status)
 {
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
 }
@@ -185,7 +185,7 @@ void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Stat
 {
     changeCameraFile(unit, name, status, [&](CameraFile& file) {
         file.load(FilePart::whole, status);
-        file.addInterface(status);
+        file.addSection(status);
         file.captureFromAcqUnit(status);
     });
 }
@@ -194,7 +194,7 @@ void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name,
 {
     changeCameraFile(unit, name, status, [&](CameraFile& file) {
         file.open(FilePart::whole, status);
-        file.removeInterface(status);
+        file.removeSection(status);
     });
 }
 

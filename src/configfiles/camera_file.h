@@ -22,8 +22,8 @@ std::string cameraFileOfChannel(const GrabixAcqUnit& unit, u32 channel, Status& 
 std::string cameraFileOfChannel(const GrabixAcqUnit& unit, Status& status);
 bool isCameraFileNameAttribute(u32 attribute);
 
-// `header` stands for the names of the camera, and the models that have a section in the file. An upgrade of the whole
-// file can add sections for more models.
+// `header` stands for the names of the camera, and the models that have a section in the file. `whole` also upgrades an
+// older file in memory. This can add sections for more models.
 enum class FilePart { header, whole };
 
 struct CameraNames {
@@ -34,7 +34,7 @@ struct CameraNames {
 struct CameraText {
     std::string path, text;
     Status readStatus;      // GRABIX_ERROR_FILE_NOT_FOUND if the file couldn't be read
-    bool isMissing = false; // there is nothing to read, but a store can write here: no file, or a pipe or device
+    bool isMissing = false; // no file, or a pipe or a device, which isn't read; a store may still write here
 };
 
 // Reads a camera file, by its name or path. Don't call this function while you hold a board, because the disk may be
@@ -73,8 +73,8 @@ public:
     // section for this model. Files of the old style have no such sections, so there, all three fail with
     // GRABIX_ERROR_CANNOT_PERFORM.
     virtual void load(FilePart part, Status& status);
-    virtual void addInterface(Status& status);
-    virtual void removeInterface(Status& status);
+    virtual void addSection(Status& status);
+    virtual void removeSection(Status& status);
 
 protected:
     CameraFile(GrabixAcqUnit& unit, CameraText stored, i32 saveError)

@@ -16,8 +16,8 @@ void addConvertedSection(Document& document, Models from, Models to, Status& sta
     document.convertInterfaceInfo(keyOfModel(from), keyOfModel(to), status);
 }
 
-// Calls `change` once for each section. But if several sections have matching keys, the library uses only the first of
-// them, so `change` gets this one each time.
+// Calls `change` for each section. If several sections have matching keys, the library uses only the first of them, so
+// `change` gets this one several times. A repeated change must have no further effect.
 template <class Change>
 void forEachSection(Document& document, Change change)
 {
@@ -60,7 +60,8 @@ void splitIntoComponents(InterfaceInfo& section, Status& status)
             section.setValueU32(id, *threshold & highestNumber(bits / (components + phantoms)));
 }
 
-// Maps the data lines of the second and the fourth byte, which are missing in older files for the Cohu DSPX-2000.
+// Sets the bits that the data lines of the second and the fourth byte carry. These bits are missing in older files for
+// one model of camera, which describeTapsAndComponents() recognizes.
 void mapOddBytes(InterfaceInfo& section, Status& status)
 {
     LinesVector lines = section.getValueVector64(IMG_ATTR_DATALINES, status);
@@ -69,8 +70,8 @@ void mapOddBytes(InterfaceInfo& section, Status& status)
     section.setValueVector64(IMG_ATTR_DATALINES, lines);
 }
 
-// In older files, the entries beyond the pixel's depth can repeat data lines that are in use. Since version 5.0, each
-// line may appear only once, so repeated lines are replaced.
+// In older files, the entries for unused data lines can repeat bits that other lines carry. Since version 5.0, each bit
+// may appear only once, so repeated bits are replaced.
 void repairDataLines(InterfaceInfo& section)
 {
     const LinesVector* const stored = section.findValue<LinesVector>(IMG_ATTR_DATALINES);
@@ -83,7 +84,7 @@ void repairDataLines(InterfaceInfo& section)
     section.setValueVector64(IMG_ATTR_DATALINES, lines);
 }
 
-// The polarity and the level of Camera Link signals are fixed, so these settings must be true.
+// Camera Link signals are always differential, and their polarity is fixed. So these settings must be true.
 void fixCameraLinkSignals(InterfaceInfo& section)
 {
     for (const u32 id : {IMG_ATTR_HIGH_TRUE_ENABLEA, IMG_ATTR_HIGH_TRUE_ENABLEB, IMG_ATTR_HIGH_TRUE_ENABLEC,

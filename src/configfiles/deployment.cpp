@@ -161,7 +161,7 @@ using DeviceRecords = std::vector<DeviceRecord>;
 // The names img0.qif, img1.qif and so on that aren't assigned to a board yet, and their files.
 using FreeFiles = std::vector<FoundFile>;
 
-DeviceRecords fillDeviceRecords(Status& status)
+DeviceRecords readDeviceRecords(Status& status)
 {
     DeviceRecords records;
     for (const u32 serialNumber : listSerialNumbers(status)) {
@@ -306,7 +306,7 @@ void deploy(Status& status)
     // Without this lock, programs that start at the same time would replace each other's new files. If the lock isn't
     // available, continue without it.
     const FileLock otherProcesses(folder + "/.");
-    DeviceRecords records = fillDeviceRecords(status);
+    DeviceRecords records = readDeviceRecords(status);
     if (status.failed()) return;
     assignFiles(records);
     writeInterfaceFiles(records);

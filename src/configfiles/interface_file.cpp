@@ -25,8 +25,8 @@ std::string pathOf(const std::string& name, Status& status)
 
 void upgradeTo10(IniFile& ini, Status& status)
 {
-    // In older files, the five lock modes are numbered from 0 to 4, and 5 means no lock. Since version 10, the lock
-    // modes count down from 0xFFFFFFFF, and 0 means no lock.
+    // Since version 10, SlaveAcqMode contains a value of IMG_ATTR_LOCK_SELECT. Older files contain the position of the
+    // value in this list instead.
     constexpr u32 lockModes[] = {0xFFFFFFFF, 0xFFFFFFFE, 0xFFFFFFFD, 0xFFFFFFFC, 0xFFFFFFFB, 0};
     constexpr u32 internalClock = 2, tavikOrGorup = 0x800 | 0x8;
 
@@ -132,7 +132,7 @@ void InterfaceFile::setValue(std::string_view keyword, const AttributeValue& val
         if (entry->keyword == keyword) return binder.setValue(value);
 }
 
-// All tables of keys contain these two keys, so findValue() doesn't return nullptr.
+// All tables of keys contain SerialNumber and InterfaceTypeEx, so findValue() doesn't return nullptr here.
 u32 InterfaceFile::getSerialNumber() const
 {
     return std::get<u32>(*findValue("SerialNumber"));
@@ -235,7 +235,7 @@ void setSerialNumberInInterfaceFile(const std::string& name, u32 serialNumber, S
 
 // Fills a new interface file with the default settings for each port. But other open ports may use a file of this name
 // already, and load it at their next reset. So the new file gets their current settings.
-static void captureBoard(InterfaceFile& file, const std::string& name, GrabixBoard& board, Status& status)
+static void captureAllPorts(InterfaceFile& file, const std::string& name, GrabixBoard& board, Status& status)
 {
     const u32 ports = board.getAttributeU32(IMG_ATTR_NUM_PORTS, status);
     file.captureDefaults(board.info().typeCode, ports, status);
@@ -273,7 +273,7 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
 
         parked.reset();
         if (unit.executionState() == ExecutionState::Closed) status.fail(GRABIX_ERROR_INVALID_INTERFACE);
-        if (isNew) captureBoard(*file, name, board, status);
+        if (isNew) captureAllPorts(*file, name, board, status);
         file->captureFromAcqUnit(unit, status);
         if (storeCameraFile) {
             file->formatValues(status);

@@ -54,8 +54,8 @@ public:
     // hardware, because the real board may be in use.
     void captureDefaults(u32 typeCode, u32 ports, Status& status);
 
-    // Prepares the text of the file, as save() also does. Fails if the name of a camera file can't be written, because
-    // it would be read back changed.
+    // save() calls this function first. Call it yourself to find out earlier whether save() can write the values. Fails
+    // if the name of a camera file would be different when it is read back.
     void formatValues(Status& status);
     std::string save(Status& status); // returns the path of the copy of the old file, if there is one
 

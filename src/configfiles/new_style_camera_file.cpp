@@ -47,12 +47,12 @@ void NewStyleCameraFile::captureFromAcqUnit(Status& status)
     if (status.ok()) document_.captureFromAcqUnit(unit_, status);
 }
 
-void NewStyleCameraFile::addInterface(Status& status)
+void NewStyleCameraFile::addSection(Status& status)
 {
     document_.createZeroedSection(unit_, status);
 }
 
-void NewStyleCameraFile::removeInterface(Status& status)
+void NewStyleCameraFile::removeSection(Status& status)
 {
     document_.removeInterfaceInfo(unit_, status);
 }

@@ -19,8 +19,8 @@ public:
     void startNewFile(i32, Status&) override { oldFile_ = OldFile::keepCopy; }
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;
-    void addInterface(Status& status) override;
-    void removeInterface(Status& status) override;
+    void addSection(Status& status) override;
+    void removeSection(Status& status) override;
     bool supportsAcqUnit() const override { return document_.supportsAcqUnit(unit_); }
     bool isCurrentVersion() const override { return document_.version == currentCameraFileVersion; }
     CameraNames getNames() const override { return {document_.manufacturer, document_.model}; }

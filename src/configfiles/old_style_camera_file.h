@@ -38,5 +38,5 @@ private:
     IniFile ini_;
     // One for each key, in the order of oldStyleCameraFileKeys. Empty before bindKeys().
     std::vector<camerafile::AttributeBinder> binders_;
-    std::optional<Rect> windowToFit_; // from a file of an older version; the unit may need another window
+    std::optional<Rect> windowToFit_; // the acquisition window of an older file, which the unit may not support
 };

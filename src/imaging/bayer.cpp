@@ -94,7 +94,8 @@ std::optional<Gains> gainsOf(const BayerTables& tables)
 }
 
 // The compiler vectorizes the loop in multiplyPairs() only if all calculations, loads and stores have at most 16 bits.
-// Run benchmarks/bayer.cpp after each change.
+// The 32-bit product in amplify() is allowed, because only its upper half is used. Run benchmarks/bayer.cpp after each
+// change.
 static_assert(std::endian::native == std::endian::little);
 
 struct TwoSamples {

@@ -6,8 +6,9 @@
 
 #include "platform/types.h"
 
-// The entries from tapsPerXZone to dataValidMode each belong to a setting. If such an entry is restricted, the setting
-// accepts only the entry's value. The other entries are 0 for no and 1 for yes, except for longestLine.
+// Each entry from tapsPerXZone to dataValidMode belongs to an attribute. If the entry's `restricted` is 1, this
+// attribute accepts only the entry's `value`. For the other entries, the library reads only `value`. In longestLine,
+// this is a length. In the others, 1 means yes, and 0 means no.
 namespace capability {
 enum Entry : u32 {
     testImages = 0,

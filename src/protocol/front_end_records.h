@@ -1,4 +1,5 @@
-// Records for the front ends of second-generation boards. They are sent in addition to the FrontEndBlock of the setup.
+// Records for the front end of a second-generation board, which is the part that receives the camera's signals. Some
+// have a request of their own. The others are in memory blocks to which the FrontEndBlock of the setup refers.
 #pragma once
 
 #include <array>
@@ -24,9 +25,11 @@ struct ColorPathRecord {
 };
 static_assert(sizeof(ColorPathRecord) == 7);
 
-// The lookup tables of `Gorup`, named after the byte of the pixel that each of them returns. If the colors are
-// converted to HSL, `blue` returns the lightness, `green` the saturation, and `red` the hue. The last two tables then
-// have a row for each value of |2 * red - green - blue|, and a column for each value of |green - blue|.
+// The lookup tables of `Gorup`. Each table returns the byte of the pixel that it is named after. In `green` and `red`,
+// the row is the red value of the camera's pixel, and the column is its green value.
+//
+// If the colors are converted to HSL, `blue` returns the lightness, `green` the saturation, and `red` the hue. The row
+// is then |2 * red - green - blue|, and the column is |green - blue|.
 struct ColorTables {
     std::array<u8, 256> blue;
     std::array<std::array<u8, 256>, 512> green, red;
@@ -43,7 +46,8 @@ using ChromaFilter = std::array<i32, 4>;
 
 struct CameraLinkBlock {
     u8 dataConfiguration = 0;
-    u8 timeMultiplex = 0; // if mediumConfiguration is 1 too, the data-valid signal is ignored
+    // If timeMultiplex and mediumConfiguration are both 1, the board ignores the data-valid signal.
+    u8 timeMultiplex = 0;
     u8 mediumConfiguration = 0;
     u8 dataValidLow = 0;
     u8 enablesLow = 0;
@@ -65,7 +69,7 @@ static_assert(sizeof(ThresholdBlock) == 6 && hasNoHiddenPadding<ThresholdBlock>)
 // How the lines of each tap are stored in the board's memory. Lengths and offsets are in words of 8 bytes.
 struct AcquisitionWindowBlock {
     static constexpr u32 taps = 4;
-    static constexpr u8 redAndBlueSwapped = 0xC6; // takes the bytes from the lanes 2, 1, 0 and 3
+    static constexpr u8 redAndBlueSwapped = 0xC6; // a lane selector: the bytes come from the data lanes 2, 1, 0 and 3
 
     std::array<u32, taps> tapStart{};
     std::array<u32, taps> reversed{};

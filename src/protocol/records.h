@@ -47,8 +47,8 @@ struct BufferListElement {
     u32 command = 16;
     u32 skipCount = 0;
     u32 size = 0;
-    u32 channel = 0xFFFFFFFF; // 0xFFFFFFFF stands for unitChannel
-    u32 unitChannel = 0;
+    u32 channel = 0xFFFFFFFF; // the video input for this buffer; 0xFFFFFFFF stands for unitChannel
+    u32 unitChannel = 0;      // the video input that the unit uses by default
     u8 counted = 0;
     u8 owned = 0;
     u8 padding[2] = {};
@@ -106,7 +106,9 @@ struct RegionEntry {
     Rect rect;
     u32 direction = 0;
     u32 xOffset = 0; // bytes from the start of a destination line
-    u32 line = 0;    // the first line in the image; if regions deliver their lines in turn, the region's turn
+    // The first destination line. But if lineInterleave is above 1, the regions deliver the lines in turn, and this is
+    // the region's place in their order, counted from 0.
+    u32 line = 0;
     u32 reserved36 = 1;
     u32 dataLanes = 0;
     u32 tap = 0;
@@ -116,23 +118,23 @@ static_assert(sizeof(RegionEntry) == 48);
 struct TapConfiguration {
     Rect image;
     Rect acquisitionWindow;
-    Rect placedROI;
-    Rect sync;   // the frame of one tap
-    Rect window; // the part of this frame that the hardware acquires
+    Rect placedROI; // the region of interest, in unscaled pixels of the image
+    Rect sync;      // the frame that each tap sends
+    Rect window;    // the part of this frame that the hardware acquires
     std::array<TapEntry, 8> taps{};
     std::array<RegionEntry, 8> regions{};
     u32 bytesPerPixel = 0;
     u32 bitsPerPixel = 0;
     u32 horizontalScale = 0;
     u32 verticalScale = 0;
-    u32 pixelInterleave = 1;
-    u32 lineInterleave = 1;
+    u32 pixelInterleave = 1; // the number of taps that deliver the pixels of a line in turn
+    u32 lineInterleave = 1;  // the number of taps that deliver lines in turn
     u32 tapCount = 0;
-    u32 touchedTaps = 0;
+    u32 touchedTaps = 0; // the number of taps that deliver a part of the region of interest
     u32 interleavedRegions = 1;
-    u8 fieldMode = 0;
+    u8 fieldMode = 0; // 1 if an image consists of two fields
     u8 invert = 0;
-    u8 relupFlag = 0;
+    u8 isRelup = 0;
     u8 rearrange = 1;
 };
 static_assert(sizeof(TapConfiguration) == 992 && offsetof(TapConfiguration, regions) == 568);
@@ -143,8 +145,8 @@ static_assert(offsetof(TapConfiguration, bytesPerPixel) == 952 && offsetof(TapCo
 // The kinds of trigger lines.
 enum LineKind : u32 { externalLine = 0, synlinkLine = 1, isoInputLine = 3, isoOutputLine = 4, softwareLine = 6 };
 
-// The destination kind of kernelConfigureTrigger for an acquisition trigger. For a drive, it is the LineKind of the
-// driven line.
+// The destination kind that kernelConfigureTrigger gets if the signal triggers an acquisition. If the signal drives a
+// line, it gets the LineKind of this line instead.
 inline constexpr u32 acquisitionEngine = 5;
 
 // The units in which the delay of a trigger can be counted: ticks of 20 ns, or steps of the encoder.
@@ -162,8 +164,8 @@ struct AcquisitionTriggerRecord {
 };
 static_assert(sizeof(AcquisitionTriggerRecord) == 36 && hasNoHiddenPadding<AcquisitionTriggerRecord>);
 
-// Describes the pattern to a second-generation board whose acquisition follows the pattern generator. Otherwise, all
-// members are 0.
+// If the acquisition of a second-generation board follows the pattern generator, this tells the driver how. If it
+// doesn't, all members are 0.
 struct PGCaptureRecord {
     u8 follows = 0;
     u8 hasInternalGate = 0;
@@ -179,7 +181,7 @@ struct AcquisitionSetupRecord {
     TapConfiguration taps;
     u8 variableHeight = 0;
     u8 padding997[3] = {};
-    u32 frameCounter = 0; // the counter of the timing chip that counts the lines, for line-scan cameras
+    u32 frameCounter = 0; // for line-scan cameras: the number of the chip's counter that counts the lines
     u8 variableHeightOptimization = 0;
     u8 padding1005[3] = {};
     PGCaptureRecord patternCapture;
@@ -194,7 +196,9 @@ struct AcquisitionSetupRecord {
     u8 analogLinescan = 0;
     u8 padding1033[3] = {};
     u32 rowBytes = 0;
-    u32 startField = 1;
+    u32 startField = 1; // the field that contains the top line: 0 = even, 1 = odd
+    // The field that is acquired first: 0 = even, 1 = odd, 2 = whichever comes next. TapConfiguration::fieldMode has
+    // another meaning.
     u32 fieldMode = 1;
     u32 frameWait = 0;
     u8 gatesVideo = 0; // 1 on boards with the timing chip
@@ -348,7 +352,9 @@ static_assert(sizeof(ChannelArea) == 120);
 
 // ---- Interrupts ---------------------------------------------------------------------------------------------------
 
-inline constexpr u32 noBuffer = 0xFFFFFFFF; // as the latest buffer: none yet; as the buffer to wait for: any
+// As the number of the latest buffer, this means that there is none yet. As the number of a buffer to wait for, it
+// means any buffer.
+inline constexpr u32 noBuffer = 0xFFFFFFFF;
 
 struct UnitStatusRecord {
     u8 acquiredUpdated = 0;

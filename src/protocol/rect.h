@@ -1,5 +1,5 @@
-// A rectangle of pixels, as it is stored in records and attributes. `right` and `bottom` are computed from the other
-// members.
+// A rectangle of pixels, as it is stored in records and attributes. `right` and `bottom` are the first column and row
+// outside of it.
 #pragma once
 
 #include <algorithm>

@@ -19,7 +19,7 @@ struct Record {
 
     using Result = Answer;
     static constexpr u32 id = number;
-    static constexpr u32 statusOffset = 8; // the address of the caller's status
+    static constexpr u32 statusOffset = 8; // where the address of the caller's status is stored
     static constexpr u32 resultOffset = 16, argumentsOffset = 20;
 
     // The offset of each argument, followed by the end of the last argument.

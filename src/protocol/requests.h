@@ -1,6 +1,6 @@
 // All requests to the kernel driver `grabixk`, with the number, the result and the arguments of each. A DeviceRequest
 // also has the handle of the board as its first argument. An argument named `block` is the reference number of a
-// MemoryBlock.
+// MemoryBlock. Arguments named `zero` and `one` always have this value.
 #pragma once
 
 #include "protocol/front_end_records.h"
@@ -88,7 +88,7 @@ inline constexpr DeviceRequest<42, u32(u32 channel, u32* number)> kernelGetLastT
 inline constexpr DeviceRequest<44, u32(u32 channel, u32* number)> kernelGetLastAcquiredBufferNumber;
 inline constexpr DeviceRequest<43, u32(u32 channel)> kernelGetLastTransferredBufferIndex;
 inline constexpr DeviceRequest<45, u32(u32 channel)> kernelGetLastAcquiredBufferIndex;
-// Both return 0 if the buffer is already there.
+// Both return 0 if the buffer has already been transferred or acquired, so that there is nothing to wait for.
 inline constexpr DeviceRequest<49, u32(u32 channel, u32 number)> kernelArmTransferredWait;
 inline constexpr DeviceRequest<50, u32(u32 channel, u32 number)> kernelArmAcquiredWait;
 inline constexpr DeviceRequest<51, u32(u32 channel)> kernelDisarmTransferredWait;
@@ -115,7 +115,8 @@ inline constexpr DeviceRequest<110, u32(u32 channel, u32 top, u32 height, u32 fi
                                         u32 skippedLeadingBytes, u32 skippedTrailingBytes)>
     kernelProgramROIThirdGen;
 
-inline constexpr DeviceRequest<103, u32(u32 channel)> kernelGetPoCLFault; // returns 0 if the status contains the fault
+// If the board's power supply for the camera has a fault, returns 0, and fails with the code of this fault.
+inline constexpr DeviceRequest<103, u32(u32 channel)> kernelGetPoCLFault;
 inline constexpr DeviceRequest<146, u32(u32 channel, u8 enable)> kernelSetPoCLEnable;
 inline constexpr DeviceRequest<148, u32(u32 channel)> kernelGetPoCLStatus;
 

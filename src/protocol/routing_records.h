@@ -10,6 +10,8 @@
 
 // ---- The timing chip ----------------------------------------------------------------------------------------------
 
+// An internal trigger (IntTrig) is a line inside the chip. An external trigger (ExtTrig) is a line between the chip and
+// the rest of the board.
 inline constexpr u32 ozuCounters = 6, ozuPins = 40, ozuIntTrigs = 8, ozuExtTrigs = 8, ozuSynlinkLines = 7;
 
 // The chip's external triggers 4 to 7 are connected to the board's external lines 0 to 3.
@@ -51,8 +53,8 @@ struct OzuCounterRecord {
     u32 word5 = 2;
     u32 word6 = 0;
     OzuCounterMode mode = ozuOnEachGateEdge;
-    u32 loadA = 0; // the ticks, minus 1 if word10 is 0, or plus 1 if word10 is 1
-    u32 loadB = 0; // the ticks, minus 1 if word10 is 0
+    u32 loadA = 0; // one less than the ticks if word10 is 0, and one more if word10 is 1
+    u32 loadB = 0; // one less than the ticks if word10 is 0
     std::array<OzuSignal::Kind, ozuCounterInputs> inputKinds{};
     std::array<u32, ozuCounterInputs> inputValues{};
     u32 word10 = 0;
@@ -62,7 +64,7 @@ struct OzuCounterRecord {
     u8 word13 = 0;
     u8 padding93[3] = {};
     u32 word14 = 2;
-    u8 release = 0;
+    u8 release = 0; // 1 if the library no longer uses the counter
     u8 word15 = 1;
     u8 padding102[2] = {};
     u32 word16 = 0;
@@ -107,14 +109,15 @@ enum InternalSignal : u32 {
     internalSignals = 7,
 };
 
-// Connects an event slot. The slot passes the signal of its source on to other parts of the board, and to a pin of the
-// timing chip if it has one. Several users can share a slot, so a record changes the source only if `updatesSource` is
-// 1, and the pin only if `updatesPin` is 1.
+// Connects or disconnects an event slot, which passes the signal of its source on to other parts of the board. If it
+// has a pin, the signal also reaches this pin of the timing chip. Several users can share a slot. So only the first and
+// the last one change the source (`updatesSource`), and only the first and the last one with a pin change the pin
+// (`updatesPin`).
 struct EventRecord {
     enum SourceKind : u32 { none = 0, internalSignal = 1, externalLine = 2, ozuExtTrig = 3, ozuPin = 4 };
 
     u32 slot = 0;
-    u32 secondRange = 0;
+    u32 secondRange = 0; // 1 for the slots that accept only a few sources
     u8 updatesSource = 0;
     u8 padding9[3] = {};
     SourceKind sourceKind = none;

@@ -9,7 +9,7 @@
 #include "platform/text.h"
 #include "protocol/parameters.h"
 
-KernelDispatcher* getKernelChannel()
+KernelDispatcher* getKernelDriver()
 {
     static KernelDispatcher* const dispatcher = []() -> KernelDispatcher* {
         const auto connect =

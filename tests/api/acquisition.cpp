@@ -54,13 +54,14 @@ TEST_F(Acquisition, PlacesImagesCorrectlyInTheirBuffers)
         set(IMG_ATTR_ROWPIXELS, layout.rowPixels ? layout.rowPixels : 0xFFFFFFFF);
         for (const Way& way : ways)
             for (const auto& [initialState, reachState] : initialStates)
-                for (const bool own : {true, false}) {
-                    SCOPED_TRACE(testing::Message() << way.name << " when " << initialState << ", own buffer: " << own
-                                                    << ", offsets: " << layout.xOffset << ", " << layout.yOffset);
+                for (const bool passesBuffers : {true, false}) {
+                    SCOPED_TRACE(testing::Message()
+                                 << way.name << " when " << initialState << ", own buffer: " << passesBuffers
+                                 << ", offsets: " << layout.xOffset << ", " << layout.yOffset);
                     reachState();
-                    std::vector<GuardedBuffer> owned(way.images, GuardedBuffer(layout.size(way.region)));
+                    std::vector<GuardedBuffer> callerBuffers(way.images, GuardedBuffer(layout.size(way.region)));
                     std::array<void*, 3> buffers{};
-                    for (u32 i = 0; own && i < way.images; ++i) buffers[i] = owned[i].data();
+                    for (u32 i = 0; passesBuffers && i < way.images; ++i) buffers[i] = callerBuffers[i].data();
                     ASSERT_EQ(way.acquire(buffers.data(), layout.rowPixels), 0);
 
                     EXPECT_EQ(region(), whole);
@@ -69,7 +70,7 @@ TEST_F(Acquisition, PlacesImagesCorrectlyInTheirBuffers)
                     for (u32 i = 0; i < way.images; ++i) {
                         const u32 frame = last - (last - i) % way.images;
                         EXPECT_TRUE(layout.takeImage(buffers[i], way.region) == picture(way.region, frame)) << i;
-                        EXPECT_TRUE(!own || owned[i].isUntouched()) << i;
+                        EXPECT_TRUE(!passesBuffers || callerBuffers[i].isUntouched()) << i;
                     }
                 }
     }
@@ -79,7 +80,7 @@ TEST_F(Acquisition, PlacesImagesCorrectlyInTheirBuffers)
 
 namespace {
 
-constexpr u32 readNews = 48; // sent by the board's thread whenever the board has news
+constexpr u32 readNews = 48; // ignored here, because it can come between any other requests
 
 // Returns the numbers of the requests that the call sends. Requests with an error status are left out, because the
 // kernel driver ignores them.
@@ -149,8 +150,10 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         return status != 0 ? status : closeStatus;
     };
     ASSERT_EQ(runOnce(), 0);
-    constexpr u32 connect = 112, disconnect = 1112; // `disconnect` stands for request 112 with another argument
-    // The call may succeed although one of these requests fails, because such a request only reads the initial value of
+    // Request 112 connects or disconnects a trigger, depending on an argument. The made-up number `disconnect` stands
+    // for the second case.
+    constexpr u32 connect = 112, disconnect = 1112;
+    // The run may succeed although one of these requests fails, because such a request only reads the initial value of
     // an attribute, ends an acquisition that no call is waiting for, or releases something.
     const std::set<u32> ignorable = {18, 39, 47, 83, connect, 120, 123, 125, 128};
     constexpr std::pair<u32, u32> pairs[] = {{2, 14},  {46, 47}, {17, 18}, {124, 125},
@@ -183,7 +186,8 @@ TEST_F(Acquisition, LeavesNothingReservedWhenARequestFails)
         }
 }
 
-// Waiting for the last image would hold the board, so that its other port couldn't be used either.
+// A stop normally holds the board until the last image has arrived, but no longer than a second. After a failed stop
+// request, it isn't known which image is the last one, so there is nothing to wait for.
 TEST_F(Acquisition, StopsWithoutWaitingWhenTheStopRequestFails)
 {
     ASSERT_EQ(imgSessionTriggerConfigure2(session, GRABIX_SIGNAL_EXTERNAL, 1, GRABIX_ACTIVE_HIGH, 20'000,

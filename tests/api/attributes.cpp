@@ -24,7 +24,7 @@ class Attributes : public testing::Test {
 protected:
     ~Attributes() override { imgClose(id, 1); }
 
-    // Replaces the boards by a board of this model. Its cameras run at full speed, so that the tests are fast.
+    // Replaces all boards with one of this model. Its cameras run at full speed, so that the tests are fast.
     static void plugIn(u32 typeCode)
     {
         simulator::reset();
@@ -125,7 +125,6 @@ i32 expectedReadStatus(u32 attribute, u32 typeCode)
     return 0;
 }
 
-// Returns the bytes of each value.
 template <class... T>
 std::vector<std::string> bytesOf(T... values)
 {
@@ -167,7 +166,7 @@ TEST_P(AttributesOfModel, AreReadableAndValidInANewUnit)
                 EXPECT_EQ(status, expectedReadStatus(key.id, GetParam().typeCode)) << nameOf(key.id);
             }
         }
-        // Without hardware, the result for the second generation depends on the size of the computer's memory.
+        // Whether a second-generation unit without hardware is valid depends on the size of the computer's memory.
         if (hasHardware || !isSecondGeneration(GetParam().typeCode)) {
             EXPECT_EQ(grabixuValidate(id) == 0, hasHardware);
         }
@@ -194,8 +193,8 @@ TEST_P(AttributesOfModel, HandleExtremeValuesSafely)
                                          IMG_ATTR_ROI_TOP_COERCED,
                                          IMG_ATTR_ROI_WIDTH_COERCED,
                                          IMG_ATTR_ROI_HEIGHT_COERCED};
-    // After their first setup, these models wait 80 ms for the PLL. A second setup for the same video signal avoids
-    // this.
+    // After the first setup for a video signal, the start waits 80 ms, so that the PLL of these models can lock to the
+    // signal. A second setup for the same signal avoids this.
     const bool waitsForLock = GetParam().typeCode == somav || GetParam().typeCode == pudex;
 
     for (const GrabixAttributeKey& key : keys()) {
@@ -231,12 +230,12 @@ INSTANTIATE_TEST_SUITE_P(Every, AttributesOfModel,
                                          Model{"Sorvik", 0x6142}),
                          [](const auto& info) { return info.param.name; });
 
-TEST_F(Attributes, AreCheckedDuringTheSetupAndImmediatelyAfterIt)
+TEST_F(Attributes, FailTheSetupIfInvalidAndStayUnchangedWhileArmed)
 {
     const struct {
         u32 attribute, value;
-        i32 setupStatus; // of the setup, if the value was written before it
-        i32 armedStatus; // of writing the value in the state Armed, where 0 means that it is ignored
+        i32 setupStatus; // of a setup after the value was written
+        i32 armedStatus; // of writing the value in the state Armed; with 0, the value is accepted but ignored
     } cases[] = {
         {IMG_ATTR_LUT, 1, GRABIX_ERROR_BAD_LUT_TYPE, GRABIX_ERROR_BAD_LUT_TYPE},
         {IMG_ATTR_CHANNEL, 1, GRABIX_ERROR_INVALID_CHANNEL, GRABIX_ERROR_INVALID_CHANNEL},

@@ -1,4 +1,4 @@
-// Automatic exposure, which finds the black level and the white level that suit a dark image.
+// Automatic exposure takes an image, and calculates the black level and the white level that suit it.
 #include <gtest/gtest.h>
 
 #include "grabix/grabix.h"
@@ -58,7 +58,7 @@ TEST_F(AutoExposure, FindsTheLevelsOfTheImageWithoutSettingThem)
     }
 }
 
-TEST_F(AutoExposure, SetsTheFullRangeWhenTheSnapFails)
+TEST_F(AutoExposure, SetsTheWidestVoltageRangeWhenTheSnapFails)
 {
     open(somav);
     ASSERT_EQ(
@@ -72,7 +72,7 @@ TEST_F(AutoExposure, SetsTheFullRangeWhenTheSnapFails)
     EXPECT_EQ(run(), 0); // the first call has removed the trigger
 }
 
-TEST_F(AutoExposure, RequiresReferenceLevels)
+TEST_F(AutoExposure, FailsOnBoardsWithoutReferenceLevels)
 {
     for (const u32 typeCode : {0x6026, 0x6017, 0x6142}) {
         open(typeCode);

@@ -43,7 +43,7 @@ using Ids = std::vector<u32>;
 
 } // namespace
 
-TEST_F(Boards, AreCounted)
+TEST_F(Boards, AreListedWithSerialNumbersAndFailures)
 {
     const auto second = simulator::describeModel(0x6020);
     simulator::setBoards({board, second}, {{{1, 2}}, {{3, 4}}, {{5, 6}}});
@@ -69,7 +69,7 @@ TEST_F(Boards, AreCounted)
     EXPECT_EQ(last, (std::array{2u, 4u, 6u, 0u}));
 }
 
-TEST_F(Boards, DescribeThemselves)
+TEST_F(Boards, ReturnTheirDataWithoutBeingOpen)
 {
     board.info.pciDevice = 0x7001;
     board.info.pciVendor = 0x8002;
@@ -178,7 +178,7 @@ TEST_F(Boards, ReadAndWriteBlocksOfRegisters)
         if (c.status == 0) std::memcpy(expected.data(), written.data(), c.width * count);
         EXPECT_EQ(read, expected) << c.width;
     }
-    // This block is larger than the window, but its size in bytes overflows 32 bits and would then be 4.
+    // This block is much larger than the window, but the low 32 bits of its size in bytes are only 4.
     std::array<u32, 4> read = {};
     EXPECT_EQ(grabixuReadBlock(serialNumber, 2, 0, 4, 0x40000001, read.data()), GRABIX_ERROR_CHIP_ADDRESS_RANGE);
 }
@@ -223,7 +223,7 @@ TEST_F(Boards, CommunicateWithACameraWithoutBeingOpenAndLeaveNoThreadsBehind)
     EXPECT_EQ(grabixuSerialConnectionFlush(port), GRABIX_ERROR_SERIAL_PORT);
 }
 
-TEST_F(Boards, SupportDiagnosticTools)
+TEST_F(Boards, LetToolsDetectTheirMemoryAndTestTheirSerializer)
 {
     board.onboardMemory = 1000;
     simulator::setBoards({board});

@@ -107,7 +107,7 @@ TEST_F(Ring, RejectsCopiesOfBuffersThatWereNeverFilled)
     }
 }
 
-TEST_F(Ring, WaitsForTheNextImageBeforeACopyOnlyWhileAcquiring)
+TEST_F(Ring, CopiesWithoutWaitingOnceItHasStopped)
 {
     acquire(1);
     Bytes copy(whole[2] * whole[3]);
@@ -116,7 +116,7 @@ TEST_F(Ring, WaitsForTheNextImageBeforeACopyOnlyWhileAcquiring)
     EXPECT_EQ(imgSessionCopyBuffer(session, 0, copy.data(), 1), 0);
 }
 
-// Some languages free a program's memory before the library closes its boards.
+// At the end of a program, the runtimes of some languages free its buffers before the library closes its boards.
 TEST_F(Ring, ContinuesWhenTheApplicationHasFreedItsBuffers)
 {
     const u64 pageSize = sysconf(_SC_PAGESIZE), pages = 8 * pageSize;
@@ -135,7 +135,8 @@ TEST_F(Ring, ContinuesWhenTheApplicationHasFreedItsBuffers)
     EXPECT_EQ(imgSessionWaitBuffer(session, 0, 1000), 0);
     EXPECT_TRUE(layout.takeImage(lentBuffer, all) == picture(all, 0));
 
-    // The addresses stay reserved, so that no other memory is allocated there.
+    // The library can't access the buffer any more, as if it had been freed. But its addresses stay reserved, so that
+    // no other memory is allocated there.
     ASSERT_EQ(mprotect(memory, pages, PROT_NONE), 0);
     trigger(1);
     EXPECT_EQ(imgSessionWaitBuffer(session, 1, 1000), 0);
@@ -249,7 +250,7 @@ TEST_F(BufferList, RejectsInvalidElements)
     static const std::array<u8, 8> readOnly{};
     u32 list = makeList({next, stop});
     const u64 good = u64(buffers[1].data());
-    // The memory behind this buffer can be written too, so only the library knows that the buffer is too small.
+    // Only the library can detect that this buffer is too small, because the memory after it is writable too.
     void* small = nullptr;
     ASSERT_EQ(imgCreateBuffer(0, GRABIX_SYSTEM_MEMORY, frameSize() - 1, &small), 0);
     const struct {
@@ -274,7 +275,7 @@ TEST_F(BufferList, RejectsInvalidElements)
         EXPECT_EQ(imgSessionConfigure(session, list), 0) << std::hex << c.item;
     }
     EXPECT_EQ(imgDisposeBuffer(small), 0);
-    // With this offset, the image would begin behind the end of its buffer.
+    // With this offset, the image would begin after the end of its buffer.
     EXPECT_EQ(imgInterfaceReset(session), 0);
     set(IMG_ATTR_XOFF_BUFFER, frameSize());
     EXPECT_EQ(imgSessionConfigure(session, list), GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
@@ -328,7 +329,7 @@ TEST_F(BufferList, CallsBackAtTheEndOrForEachBuffer)
         EXPECT_EQ(data, nullptr);
         if (++calls < (signal == GRABIX_BUFFER_DONE ? 3 : 1)) return 1;
         enough.set_value({status, signal});
-        return signal != GRABIX_BUFFER_DONE; // the end of an acquisition is reported only once nevertheless
+        return signal != GRABIX_BUFFER_DONE; // 1 asks for more calls, but an end is reported only once
     };
     for (const auto& [last, signal] : {std::pair(stop, GRABIX_ACQUISITION_DONE), {loop, GRABIX_BUFFER_DONE}}) {
         calls = 0;
@@ -448,7 +449,7 @@ TEST_F(Acquisition, DoesNotCopyRowsThatAreLongerThanTheirAttributeSays)
     EXPECT_TRUE(callerBuffer.isUntouched());
 }
 
-// Only the address sanitizer detects whether freed memory is read or written here.
+// If the waiting grab used a buffer that has been freed, only the address sanitizer would detect it.
 TEST_F(Acquisition, KeepsAReplacedBufferForAWaitingGrab)
 {
     setCamera({.framesPerSecond = 5});
@@ -494,7 +495,8 @@ TEST_F(Acquisition, DoesNotClearABufferOfUnknownSize)
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
 
-// The rows can become longer while a setup exists. They must not use the space of the lines above the image.
+// The rows can become longer while a setup exists. Here, all rows together would still be smaller than the buffer. But
+// they begin below 16 empty lines, so the last rows would lie past the end of the buffer.
 TEST_F(Acquisition, DoesNotClearRowsThatNoLongerFitTheirBuffer)
 {
     set(IMG_ATTR_ROI_HEIGHT, 8);
@@ -513,8 +515,9 @@ TEST_F(Acquisition, DoesNotClearRowsThatNoLongerFitTheirBuffer)
     EXPECT_EQ(imgSessionAbort(session, &last), 0);
 }
 
-// If the buffers were too small, the driver would truncate the last line. Only the address sanitizer would detect that
-// the library writes behind a buffer.
+// The horizontal offset shifts the image, so its buffer must be larger than the region. Otherwise, the driver would
+// truncate the last line, or the library would write past the end of the buffer, which only the address sanitizer
+// detects.
 TEST_F(Acquisition, CreatesBuffersWithSpaceForTheHorizontalOffset)
 {
     const Layout layout{128, 0, 0};

@@ -1,4 +1,4 @@
-// Callbacks, which the library's threads must make neither too rarely nor too often.
+// Callbacks: the library must make each call that is due, and no others.
 #include <atomic>
 #include <thread>
 
@@ -23,7 +23,7 @@ u32 countOnce(u32 session, i32 status, u32 signal, void* data)
     return 0;
 }
 
-bool reaches(const std::atomic<u32>& counter, u32 wanted)
+bool waitForCount(const std::atomic<u32>& counter, u32 wanted)
 {
     for (const auto end = std::chrono::steady_clock::now() + 20s; counter < wanted;) {
         if (std::chrono::steady_clock::now() > end) return false;
@@ -39,7 +39,7 @@ protected:
     // Waits for this number of calls, and checks that no more follow.
     static void expectCalls(const std::atomic<u32>& counter, u32 wanted)
     {
-        EXPECT_TRUE(reaches(counter, wanted));
+        EXPECT_TRUE(waitForCount(counter, wanted));
         std::this_thread::sleep_for(50ms);
         EXPECT_EQ(counter, wanted);
     }
@@ -61,7 +61,7 @@ TEST_F(CallbackThreads, ReportEachEndEvenIfTheInterfaceIsClosedAtOnce)
         }
         ASSERT_EQ(round % 3 ? imgSessionAbort(session, &last) : imgClose(board, 1), 0);
         if (round % 3 == 0) open();
-        ASSERT_TRUE(reaches(calls, round + 1)) << round << ", errors: " << errors;
+        ASSERT_TRUE(waitForCount(calls, round + 1)) << round << ", errors: " << errors;
     }
     expectCalls(calls, rounds);
 }
@@ -77,7 +77,7 @@ TEST_F(CallbackThreads, StopWhenTheAcquisitionOfTheirRingEnds)
     };
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
     ASSERT_EQ(imgSessionAcquire(session, 1, blockingCallback), 0);
-    EXPECT_TRUE(reaches(calls, 1));
+    EXPECT_TRUE(waitForCount(calls, 1));
     EXPECT_EQ(imgSessionStopAcquisition(session), 0);
     EXPECT_EQ(imgSessionStartAcquisition(session), 0);
     restarted = true;
@@ -103,20 +103,20 @@ TEST_F(CallbackThreads, ReportNoSignalTwiceAndNoneFromTheNextRing)
         ASSERT_EQ(imgGrabSetup(session, 0), 0);
         ASSERT_EQ(imgSessionWaitSignalAsync(session, i32(signal), 0, blockingCallback, nullptr), 0);
         ASSERT_EQ(imgSessionStartAcquisition(session), 0);
-        EXPECT_TRUE(isEnd || reaches(calls, 1));
+        EXPECT_TRUE(isEnd || waitForCount(calls, 1));
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
-        EXPECT_TRUE(reaches(calls, 1));
+        EXPECT_TRUE(waitForCount(calls, 1));
         EXPECT_EQ(isEnd ? 0 : imgSessionStartAcquisition(session), 0);
         movedOn = true;
         expectCalls(errors, isOfImage);
         EXPECT_EQ(calls, 1u);
         EXPECT_EQ(imgClose(board, 1), 0);
-        EXPECT_TRUE(reaches(errors, 1));
+        EXPECT_TRUE(waitForCount(errors, 1));
         open();
     }
 }
 
-// The library's thread might begin only after the image has arrived, or even after the acquisition has ended.
+// The image may arrive, and the acquisition may even end, before the worker begins to wait for the image.
 TEST_F(CallbackThreads, ReportTheFirstImageIfRequestedBeforeTheStart)
 {
     constexpr u32 rounds = 100;
@@ -133,7 +133,7 @@ TEST_F(CallbackThreads, ReportTheFirstImageIfRequestedBeforeTheStart)
     for (u32 round = 1; round <= rounds; ++round) {
         ASSERT_EQ(imgGrabSetup(session, 0), 0);
         ASSERT_EQ(imgSessionAcquire(session, 1, count), 0);
-        ASSERT_TRUE(reaches(errors, round));
+        ASSERT_TRUE(waitForCount(errors, round));
     }
     EXPECT_EQ(calls, rounds);
 }
@@ -147,7 +147,7 @@ TEST_F(CallbackThreads, ReportALevelOnceEachTimeTheLineReachesIt)
     simulator::setLine(synlinkLine, 5, false);
     expectCalls(calls, 2);
     EXPECT_EQ(imgClose(board, 1), 0);
-    EXPECT_TRUE(reaches(errors, 1));
+    EXPECT_TRUE(waitForCount(errors, 1));
 }
 
 TEST_F(CallbackThreads, StopWhenASetupIsDroppedBeforeItsStart)
@@ -158,7 +158,7 @@ TEST_F(CallbackThreads, StopWhenASetupIsDroppedBeforeItsStart)
         ASSERT_EQ(imgGrabSetup(session, 0), 0);
         ASSERT_EQ(imgSessionWaitSignalAsync(session, signal, 0, count, nullptr), 0);
         ASSERT_EQ(imgSessionAbort(session, &last), 0);
-        EXPECT_TRUE(reaches(errors, 1)) << signal;
+        EXPECT_TRUE(waitForCount(errors, 1)) << signal;
     }
 
     // A start that fails doesn't end these callbacks.
@@ -184,13 +184,13 @@ TEST_F(CallbackThreads, StopWhenTheirInterfaceIsClosedAndOpenedAgain)
     reopened = 0;
     const auto blockingCallback = [](u32 session, i32 status, u32 signal, void* data) {
         count(session, status, signal, data);
-        return u32{reaches(reopened, 1)};
+        return u32{waitForCount(reopened, 1)};
     };
     u32 otherPort;
     ASSERT_EQ(imgInterfaceOpen("boardIndex:0::1", &otherPort), 0);
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, blockingCallback, nullptr), 0);
-    EXPECT_TRUE(reaches(calls, 1));
+    EXPECT_TRUE(waitForCount(calls, 1));
     EXPECT_EQ(imgClose(board, 1), 0);
     open();
     EXPECT_EQ(imgGrabSetup(session, 1), 0);
@@ -209,10 +209,10 @@ TEST_F(CallbackThreads, HaveStartedTheirLastCallWhenTheInterfaceIsClosed)
         ASSERT_EQ(imgGrabSetup(session, 1), 0);
         ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, count, nullptr), 0);
         calls = 0;
-        EXPECT_TRUE(reaches(calls, 1));
+        EXPECT_TRUE(waitForCount(calls, 1));
         EXPECT_EQ(imgClose(board, 1), 0);
         late += errors < round;
-        EXPECT_TRUE(reaches(errors, round));
+        EXPECT_TRUE(waitForCount(errors, round));
         open();
     }
     EXPECT_LT(late, rounds / 2) << "a busy computer may stop a thread between the library and the call";
@@ -225,11 +225,11 @@ TEST_F(CallbackThreads, AllRunAtTheSameTimeEvenIfThereAreMany)
     met = 0;
     const auto meet = [](u32, i32, u32, void*) {
         ++calls;
-        met += reaches(calls, many);
+        met += waitForCount(calls, many);
         return 0u;
     };
     ASSERT_EQ(imgGrabSetup(session, 1), 0);
     for (u32 i = 0; i < many; ++i)
         ASSERT_EQ(imgSessionWaitSignalAsync(session, GRABIX_BUFFER_DONE, 0, meet, nullptr), 0);
-    EXPECT_TRUE(reaches(met, many));
+    EXPECT_TRUE(waitForCount(met, many));
 }

@@ -275,7 +275,7 @@ TEST_F(CameraActions, ProgramThePatternGenerator)
     EXPECT_EQ(ask<Waveform>(imgGetAttribute, IMG_ATTR_PG_LINE1_WAVEFORM), (Waveform{10, 600}));
     EXPECT_EQ(get(IMG_ATTR_PG_GATE), GRABIX_GATE_NONE);
 
-    // The action of a copied attribute hasn't run yet, so it sets the gate again.
+    // An action sets the gate only when it runs for the first time. The action of the copied attribute hasn't run yet.
     goTo(GRABIX_STATE_OPEN);
     ask(grabixuCameraAttributeCopy, owner);
     ASSERT_EQ(initialize(), 0);

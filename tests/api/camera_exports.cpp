@@ -7,8 +7,21 @@
 
 namespace {
 
-// The kinds of ids that a function expects after the id of the interface.
-enum class Subject { none, link, anyAttribute, anyList, numeric, list, anyOwner, clock, interface, pattern, serial };
+// The objects whose ids a function expects after the id of the interface.
+enum class Subject {
+    none,
+    link, // a list attribute, an attribute that depends on it, and the value that activates the latter
+    anyAttribute,
+    attributeOrValue,
+    numeric,
+    list, // a list attribute and one of its values
+    // The following kinds are actions. The id of the attribute or value that owns the action comes first.
+    anyAction,
+    clock,
+    interface,
+    pattern,
+    serial
+};
 
 enum Mark : u32 {
     needsOpen = 1,
@@ -70,9 +83,9 @@ std::vector<Row> rows()
         ROW(grabixuCameraAttributeGetNumChildren, anyAttribute, ownError),
         ROW(grabixuCameraAttributeGetChildrenIds, anyAttribute, ownError),
         ROW(grabixuCameraAttributeGetNumValues, anyAttribute),
-        ROW(grabixuCameraAttributeSetName, anyList, needsOpen),
-        ROW(grabixuCameraAttributeGetInfo, anyList, allowsDefault | eitherOfTwo),
-        ROW(grabixuCameraAttributeGetActionIds, anyList, allowsDefault | lastOptional),
+        ROW(grabixuCameraAttributeSetName, attributeOrValue, needsOpen),
+        ROW(grabixuCameraAttributeGetInfo, attributeOrValue, allowsDefault | eitherOfTwo),
+        ROW(grabixuCameraAttributeGetActionIds, attributeOrValue, allowsDefault | lastOptional),
         ROW(grabixuCameraAttributeNumericSetCurrent, numeric, needsOpen),
         ROW(grabixuCameraAttributeNumericSetDefault, numeric, needsOpen),
         ROW(grabixuCameraAttributeNumericSetMin, numeric, needsOpen),
@@ -107,14 +120,14 @@ std::vector<Row> rows()
         ROW(grabixuCameraAttributeStringGetCurrent, list, lastOptional),
         ROW(grabixuCameraAttributeStringGetDefault, list, lastOptional),
         ROW(grabixuCameraAttributeGetValueIds, list),
-        ROW(grabixuCameraActionClockCreate, anyOwner, needsOpen),
-        ROW(grabixuCameraActionInterfaceCreate, anyOwner, needsOpen),
-        ROW(grabixuCameraActionPGCreate, anyOwner, needsOpen | allowsDefault),
-        ROW(grabixuCameraActionSerialCreate, anyOwner, needsOpen | allowsDefault),
-        ROW(grabixuCameraActionDelete, anyOwner, needsOpen | allowsDefault),
-        ROW(grabixuCameraActionMove, anyOwner, needsOpen | allowsDefault),
-        ROW(grabixuCameraActionGetType, anyOwner, allowsDefault),
-        ROW(grabixuCameraActionGetIndex, anyOwner, allowsDefault),
+        ROW(grabixuCameraActionClockCreate, anyAction, needsOpen),
+        ROW(grabixuCameraActionInterfaceCreate, anyAction, needsOpen),
+        ROW(grabixuCameraActionPGCreate, anyAction, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionSerialCreate, anyAction, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionDelete, anyAction, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionMove, anyAction, needsOpen | allowsDefault),
+        ROW(grabixuCameraActionGetType, anyAction, allowsDefault),
+        ROW(grabixuCameraActionGetIndex, anyAction, allowsDefault),
         ROW(grabixuCameraActionClockUseBoundAttribute, clock, needsOpen),
         ROW(grabixuCameraActionClockUseFormattedValue, clock, needsOpen),
         ROW(grabixuCameraActionClockSetFreq, clock, needsOpen),
@@ -189,22 +202,22 @@ protected:
             tell(grabixuCameraActionPGAddExpressionNumeric, owner, action, 0, expression, GRABIX_PG_PLUS, 1);
             return Ids{owner, action, 0, expression};
         };
-        const auto serialOf = [&](u32 owner) { return Ids{owner, ask(grabixuCameraActionSerialCreate, owner)}; };
+        const auto serialNumberOf = [&](u32 owner) { return Ids{owner, ask(grabixuCameraActionSerialCreate, owner)}; };
         const u32 other = ask(grabixuCameraActionPGCreate, number);
         const std::map<Subject, Choice> choices = {
             {Subject::none, {}},
             {Subject::link, {{mode, number, value}, {value, number, value}}},
             {Subject::anyAttribute, {{mode}, {value}}},
-            {Subject::anyList, {{value}, {clockAction}, {0}}},
+            {Subject::attributeOrValue, {{value}, {clockAction}, {0}}},
             {Subject::numeric, {{number}, {mode}}},
             {Subject::list, {{mode, value}, {number, value}}},
-            {Subject::anyOwner, {serialOf(value), {clockAction}, serialOf(0)}},
+            {Subject::anyAction, {serialNumberOf(value), {clockAction}, serialNumberOf(0)}},
             {Subject::clock, {{number, clockAction}, {number, other}}},
             {Subject::interface, {{value, interfaceAction}, {number, other}}},
             {Subject::pattern, {patternOf(mode), {value, interfaceAction}, patternOf(0)}},
-            {Subject::serial, {serialOf(mode), {number, other}, serialOf(0)}},
+            {Subject::serial, {serialNumberOf(mode), {number, other}, serialNumberOf(0)}},
         };
-        // This board has no adjustable clock, so this action would fail.
+        // This board has no adjustable clock, so with this action, the camera couldn't be initialized.
         if (subject != Subject::clock) tell(grabixuCameraActionDelete, number, clockAction);
         return choices.at(subject);
     }
@@ -218,7 +231,7 @@ protected:
 
 } // namespace
 
-TEST_F(CameraExports, CheckTheirArgumentsAndTheState)
+TEST_F(CameraExports, RejectInvalidArgumentsAndWrongStates)
 {
     for (const Row& row : rows()) {
         SCOPED_TRACE(row.name);

@@ -183,7 +183,7 @@ TEST_F(CameraFiles, KeepOtherSectionsWhenABoardIsAddedOrRemoved)
     EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), 0);
     EXPECT_EQ(grabixuRemoveInterface(id, "test.qcf"), 0);
     EXPECT_EQ(imgChangeCameraFile(id, "test.qcf"), GRABIX_ERROR_CAMERA_FILE_WRONG_INTERFACE);
-    EXPECT_TRUE(holds(read("test.qcf"), "FrameTimeout (777)"));
+    EXPECT_TRUE(containsText(read("test.qcf"), "FrameTimeout (777)"));
     EXPECT_EQ(grabixuAddInterface(openModel(relup), "rs170.qcf"), GRABIX_ERROR_CANNOT_PERFORM);
 }
 
@@ -220,7 +220,7 @@ TEST_F(CameraFiles, HaveTheirWindowFittedIfOlderThanVersion5)
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 640u);
 }
 
-TEST_F(CameraFiles, SetTheWindowAfterAFileWithAnEmptyImage)
+TEST_F(CameraFiles, CanBeLoadedAfterAFileWithAnEmptyImage)
 {
     const u32 id = openModel(rusel);
     EXPECT_EQ(load(id, newStyle("InterfaceInfo (60xx) { MaxImageSize (64, 0) }")), GRABIX_ERROR_BAD_TAP_0_RECT);
@@ -249,7 +249,7 @@ TEST_F(CameraFiles, CanBeCheckedWithoutABoard)
     EXPECT_STREQ(message, "");
 }
 
-TEST_F(CameraFiles, ChangeWithTheVideoInputOfAnAnalogBoard)
+TEST_F(CameraFiles, AreSelectedByTheVideoInputOfAnAnalogBoard)
 {
     startWith({somav});
     grabixuDeployInterfaceFiles();
@@ -329,8 +329,8 @@ TEST_F(CameraFiles, ConvertOldStyleValuesAndKeepThoseOfOtherModels)
     EXPECT_EQ(get<GrabixRect>(id, IMG_ATTR_TAP_0_VALID_RECT).height, 625u);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "test.qcf"), 0);
     const std::string stored = read("test.qcf");
-    EXPECT_TRUE(
-        holds(stored, "HCOUNTStartRef = 99\nWhiteLevel_mV = 6.00000000000000e+02\nMine = 1\nCameraName = \"\"\n"));
+    EXPECT_TRUE(containsText(
+        stored, "HCOUNTStartRef = 99\nWhiteLevel_mV = 6.00000000000000e+02\nMine = 1\nCameraName = \"\"\n"));
     EXPECT_EQ(std::ranges::count(stored, '='), 164 + 1);
 
     id = openModel(gorup);
@@ -379,7 +379,7 @@ TEST_F(CameraFiles, AreUpgradedInMemoryIfTheyHaveTheOldStyle)
     EXPECT_EQ(get(id, IMG_ATTR_ACQUIRE_FIELD), 0u);
     EXPECT_EQ(get(id, IMG_ATTR_ACQWINDOW_WIDTH), 780u - 120);
     EXPECT_EQ(grabixuStoreCameraConfig(id, "test.qcf"), 0);
-    EXPECT_TRUE(holds(read("test.qcf"), "Version = 10\n"));
+    EXPECT_TRUE(containsText(read("test.qcf"), "Version = 10\n"));
     EXPECT_EQ(load(id, oldStyle("InterfaceTypeEx = 2\nCameraType = 1\n" + window, "9")),
               GRABIX_ERROR_CAMERA_FILE_CORRUPT);
 }
@@ -409,7 +409,7 @@ TEST_F(CameraFiles, KeepAnAcquisitionButNotASnapWhenLoadedFromAString)
     EXPECT_EQ(imgLoadCameraConfigFromString(id, good.c_str()), 0);
     EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
 
-    EXPECT_TRUE(holds(textOf(id), "FrameTimeout (20000)"));
+    EXPECT_TRUE(containsText(textOf(id), "FrameTimeout (20000)"));
     unsetenv("TMPDIR");
 }
 
@@ -422,13 +422,13 @@ TEST_F(CameraFiles, AreCopiedWithCameraAttributesButWithoutBuffers)
     void* image = nullptr;
     ASSERT_EQ(imgSnap(source, &image), 0);
     const std::string text = textOf(source);
-    ASSERT_TRUE(holds(text, "Attribute (Gain)"));
+    ASSERT_TRUE(containsText(text, "Attribute (Gain)"));
 
     ASSERT_EQ(grabixuChangeExecutionState(sibling, GRABIX_STATE_OPEN), 0);
     for (const u32 destination : {source, sibling, otherModel}) {
         EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
         EXPECT_EQ(get(destination, IMG_ATTR_FRAMEWAIT_MSEC), 20000u);
-        EXPECT_TRUE(holds(textOf(destination), "Attribute (Gain)"));
+        EXPECT_TRUE(containsText(textOf(destination), "Attribute (Gain)"));
     }
     EXPECT_EQ(textOf(source), text);
     EXPECT_EQ(textOf(sibling), text);
@@ -441,7 +441,7 @@ TEST_F(CameraFiles, AreCopiedWithCameraAttributesButWithoutBuffers)
     EXPECT_EQ(grabixuCopyBoardConfig(0, source), GRABIX_ERROR_INVALID_INTERFACE);
 }
 
-TEST_F(CameraFiles, KeepTheirNamesWhenSettingsComeFromAnotherModel)
+TEST_F(CameraFiles, StaySelectedWhenSettingsAreCopiedFromAnotherModel)
 {
     startWith({rusel, hesk});
     const u32 source = open("img0"), destination = open("img1");
@@ -454,7 +454,7 @@ TEST_F(CameraFiles, KeepTheirNamesWhenSettingsComeFromAnotherModel)
     for (const char* name : {"img0", "img1"}) EXPECT_EQ(statusOfOpening(name), 0) << name;
 }
 
-TEST_F(CameraFiles, AreCopiedWithCameraAttributesWhenTheVideoInputChanges)
+TEST_F(CameraFiles, KeepCopiedCameraAttributesWhenTheCopyChangesTheVideoInput)
 {
     simulator::BoardDescription second = simulator::describeModel(somav);
     ++second.info.serialNumber;
@@ -468,7 +468,7 @@ TEST_F(CameraFiles, AreCopiedWithCameraAttributesWhenTheVideoInputChanges)
     const u32 source = open("img0"), destination = open("img1");
     EXPECT_EQ(grabixuCopyBoardConfig(source, destination), 0);
     EXPECT_EQ(get(destination, IMG_ATTR_CHANNEL), 1u);
-    EXPECT_TRUE(holds(textOf(destination), "Attribute (Gain)"));
+    EXPECT_TRUE(containsText(textOf(destination), "Attribute (Gain)"));
 }
 
 TEST_F(CameraFiles, CanBeCopiedInOppositeDirectionsByTwoThreads)

@@ -95,7 +95,7 @@ TEST(Bayer, IsDecodedExactly)
     expectExactDecoding<u16>(9, Tables(9, 1.37, 1, 0.6));
     expectExactDecoding<u16>(16, Tables(16, 1.37, 1, 0.6));
 
-    // These tables differ from a mere gain.
+    // The decoder must also use tables that no gain produces.
     Tables bent(8, 1, 1, 1), opaque = bent;
     bent.blue[128] = 127;
     expectExactDecoding<u8>(8, bent);

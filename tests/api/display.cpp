@@ -67,7 +67,7 @@ TEST(Display, DrawsEveryPixelAtItsPlace)
         {1, 2, 51, 40, 600, 280, GRABIX_PLOT_COLOR_24},
         {1, 2, 700, 400, -9, -11, GRABIX_PLOT_COLOR_24 | GRABIX_PLOT_BOTTOM_UP},
         {5, 0, 1, 1, 639, 299, GRABIX_PLOT_COLOR_32},
-        {0, 0, 20, 20, 0x10000, 0, GRABIX_PLOT_COLOR_32}, // x is 0 in the 16 bits of the X protocol
+        {0, 0, 20, 20, 0x10000, 0, GRABIX_PLOT_COLOR_32}, // the X protocol transmits only the low 16 bits of x
         {0, 0, 20, 20, INT32_MIN, INT32_MAX, GRABIX_PLOT_GREY},
         {4, 4, 20, 0, 0, 0, GRABIX_PLOT_BOTTOM_UP},
     };
@@ -142,8 +142,8 @@ TEST(Display, FailsAtOnceInAProcessForkedWhileAThreadConnects)
 TEST(Display, LetsThreadsDrawConcurrentlyAndSurvivesTheEndOfTheServer)
 {
     VirtualScreen screen;
-    // Uses up some ids, so that the window's id doesn't exist on the server of another test, which may get the same
-    // display number afterwards.
+    // After this test, another one may start a server with the same display number. These pixmaps use up ids, so that
+    // the window gets an id that doesn't exist on the other server.
     for (int i = 0; i < 100; ++i) screen.createPixmap(1, 1);
     const Plot plot = {0, 0, 640, 480, 0, 0, GRABIX_PLOT_COLOR_32};
     const std::vector<u8> buffer = plot.makeBuffer();

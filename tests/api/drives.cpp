@@ -1,4 +1,5 @@
-// Trigger lines that a board drives, as reads, waits and triggers see them on both generations.
+// Drives: the signals that boards of both generations output on their trigger lines. The tests observe them by reading
+// the lines, waiting for them, and using them as triggers.
 #include <future>
 
 #include "grabix/tools.h"
@@ -9,8 +10,8 @@ using namespace std::chrono_literals;
 namespace {
 
 // Requests to the kernel driver.
-constexpr u32 intTrig = 28, extTrig = 29, synlinkDriver = 30, event = 63, connection = 64;
-constexpr u32 thirdGenConnection = 112;
+constexpr u32 setIntTrig = 28, setExtTrig = 29, setSynlinkLine = 30, setEvent = 63, connectLine = 64;
+constexpr u32 configureTrigger = 112;
 
 i32 drive(u32 session, Line line, u32 source, u32 polarity = GRABIX_ACTIVE_HIGH)
 {
@@ -66,7 +67,7 @@ TEST_P(Drives, FollowEveryAcquisition)
     ASSERT_EQ(drive(session, synlink(0), GRABIX_DRIVE_NOT_ACQUIRING), 0);
     EXPECT_EQ(levels(), (std::array{false, true, false}));
     for (int run = 0; run < 2; ++run) {
-        countEdgesOf(external(3));
+        acquireAtEdgesOf(external(3));
         ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
         ASSERT_EQ(drive(session, synlink(1), GRABIX_DRIVE_ACQUIRING), 0);
         EXPECT_EQ(levels(), (std::array{true, false, true}));
@@ -83,7 +84,7 @@ TEST_P(Drives, PassEveryEdgeToReadsWaitsAndTriggers)
                 SCOPED_TRACE(testing::Message() << from.type << " to " << to.type << ", " << polarity);
                 const bool inverts = polarity == GRABIX_ACTIVE_LOW;
                 ASSERT_EQ(drive(session, to, sourceOf(from), polarity), 0);
-                countEdgesOf(to, polarity);
+                acquireAtEdgesOf(to, polarity);
                 EXPECT_EQ(isHigh(to), inverts);
                 set(from, true);
                 EXPECT_EQ(isHigh(to), !inverts);
@@ -104,7 +105,7 @@ TEST_P(Drives, PassEveryEdgeToReadsWaitsAndTriggers)
 
 TEST_P(Drives, CanFormChainsAndLoops)
 {
-    // Begins with the last line of the chain, so that a line that doesn't follow at once would be detected.
+    // The chain is built from its end, so each line gets its source after the next line has begun to follow it.
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_SYNLINK_0, GRABIX_LINE_EXTERNAL_2), 0);
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_EXTERNAL_1, GRABIX_LINE_SYNLINK_0), 0);
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_EXTERNAL_0, GRABIX_LINE_EXTERNAL_1), 0);
@@ -129,9 +130,9 @@ TEST_P(Drives, ReleaseEverythingWhenARequestFails)
     // The line can be released even if the last change has failed.
     ASSERT_EQ(drive(session, external(1), sourceOf(external(0))), 0);
     if (GetParam() == rusel)
-        simulator::failRequest(thirdGenConnection, GRABIX_ERROR_BOARD_HEALTH);
+        simulator::failRequest(configureTrigger, GRABIX_ERROR_BOARD_HEALTH);
     else
-        simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH, 2); // the first request ends the old drive
+        simulator::failRequest(connectLine, GRABIX_ERROR_BOARD_HEALTH, 2); // the first request ends the old drive
     EXPECT_EQ(drive(session, external(1), GRABIX_DRIVE_LEVEL_OFF), GRABIX_ERROR_BOARD_HEALTH);
     EXPECT_EQ(drive(session, external(1), GRABIX_DRIVE_OFF), 0);
     set(external(1), false);
@@ -182,16 +183,19 @@ TEST_F(SecondGenDrives, ReconnectALineOnlyForANewSource)
         u32 source, polarity;
         std::vector<u32> requests;
     } steps[] = {
-        {external(0), GRABIX_DRIVE_LEVEL_OFF, 0, {event, connection}},
+        {external(0), GRABIX_DRIVE_LEVEL_OFF, 0, {setEvent, connectLine}},
         {external(0), GRABIX_DRIVE_LEVEL_ON, 1, {}},
-        {external(0), GRABIX_DRIVE_LEVEL_ON, 0, {connection}},
-        {external(0), sourceOf(external(1)), 0, {connection, event, event, connection, connection}},
-        {external(0), GRABIX_DRIVE_OFF, 0, {connection, event}},
-        {synlink(0), GRABIX_DRIVE_LEVEL_OFF, 0, {event, connection, extTrig, synlinkDriver}},
-        {synlink(0), GRABIX_DRIVE_LEVEL_ON, 0, {connection}},
-        {synlink(1), sourceOf(external(1)), 0, {extTrig, synlinkDriver, connection}},
+        {external(0), GRABIX_DRIVE_LEVEL_ON, 0, {connectLine}},
+        {external(0), sourceOf(external(1)), 0, {connectLine, setEvent, setEvent, connectLine, connectLine}},
+        {external(0), GRABIX_DRIVE_OFF, 0, {connectLine, setEvent}},
+        {synlink(0), GRABIX_DRIVE_LEVEL_OFF, 0, {setEvent, connectLine, setExtTrig, setSynlinkLine}},
+        {synlink(0), GRABIX_DRIVE_LEVEL_ON, 0, {connectLine}},
+        {synlink(1), sourceOf(external(1)), 0, {setExtTrig, setSynlinkLine, connectLine}},
         // Only constant levels can be inverted on the Synlink bus, so other signals are inverted by an internal line.
-        {synlink(1), sourceOf(external(1)), 1, {synlinkDriver, extTrig, intTrig, extTrig, synlinkDriver, connection}},
+        {synlink(1),
+         sourceOf(external(1)),
+         1,
+         {setSynlinkLine, setExtTrig, setIntTrig, setExtTrig, setSynlinkLine, connectLine}},
     };
     for (const auto& step : steps)
         EXPECT_EQ(requestsOf([&] { EXPECT_EQ(drive(session, step.line, step.source, step.polarity), 0); }),
@@ -210,7 +214,7 @@ TEST_F(SecondGenDrives, RejectSourcesThatCannotBeConnected)
     for (const auto& [source, error] : cases) {
         ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
         EXPECT_EQ(drive(session, external(0), source), error) << source;
-        set(external(0), false); // the old drive has ended
+        set(external(0), false); // has an effect only because the old drive has ended
         EXPECT_FALSE(isHigh(external(0)));
     }
 
@@ -226,7 +230,7 @@ TEST_F(SecondGenDrives, RejectSourcesThatCannotBeConnected)
 TEST_F(SecondGenDrives, CanChangeATriggerLineWithoutBlockingOthers)
 {
     ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_OFF), 0);
-    countEdgesOf(external(0));
+    acquireAtEdgesOf(external(0));
     ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
     EXPECT_TRUE(seesExactly(1));
     EXPECT_EQ(waitFor(external(1), GRABIX_RISING_EDGE, 1), GRABIX_ERROR_TIMEOUT);
@@ -241,10 +245,10 @@ TEST_F(SecondGenDrives, CanCopyAnExternalLineToSeveralSynlinkLines)
     EXPECT_TRUE(isHigh(synlink(1)) && isHigh(synlink(2)) && !isHigh(synlink(0)));
 }
 
-TEST_F(SecondGenDrives, RecoverAtTheStopIfTheyMissTheStart)
+TEST_F(SecondGenDrives, AreOffAfterTheStopEvenIfTheyFailedAtTheStart)
 {
     ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_ACQUIRING), 0);
-    simulator::failRequest(connection, GRABIX_ERROR_BOARD_HEALTH);
+    simulator::failRequest(connectLine, GRABIX_ERROR_BOARD_HEALTH);
     snap();
     EXPECT_FALSE(isHigh(external(0)));
 }
@@ -257,6 +261,6 @@ TEST_F(SecondGenDrives, EndWithTheirInterfaceInAnyState)
         ASSERT_EQ(drive(session, external(0), GRABIX_DRIVE_LEVEL_ON), 0);
         EXPECT_TRUE(isHigh(external(0)));
         const std::vector<u32> requests = requestsOf([&] { imgClose(board, 1); });
-        EXPECT_EQ(std::ranges::count(requests, connection), 1) << state;
+        EXPECT_EQ(std::ranges::count(requests, connectLine), 1) << state;
     }
 }

@@ -197,8 +197,8 @@ constexpr u32 patience = 20; // milliseconds
 // Each of these calls may find the unit in any state, or closed.
 const std::pair<const char*, void (*)(Caller&, u32 session)> calls[] = {
     {"snap",
-     [](Caller& v, u32 session) {
-         void* image = v.image();
+     [](Caller& caller, u32 session) {
+         void* image = caller.image();
          imgSnap(session, &image);
      }},
     {"snap into a buffer of the library's",
@@ -207,38 +207,41 @@ const std::pair<const char*, void (*)(Caller&, u32 session)> calls[] = {
          imgSnap(session, &image);
      }},
     {"snap an area",
-     [](Caller& v, u32 session) {
-         void* image = v.image();
-         imgSnapArea(session, &image, v.random() % 100, v.random() % 100, 50, 60, 0);
+     [](Caller& caller, u32 session) {
+         void* image = caller.image();
+         imgSnapArea(session, &image, caller.random() % 100, caller.random() % 100, 50, 60, 0);
      }},
     {"set up a grab", [](Caller&, u32 session) { imgGrabSetup(session, 1); }},
     {"grab the next image",
-     [](Caller& v, u32 session) {
-         void* image = v.image();
+     [](Caller& caller, u32 session) {
+         void* image = caller.image();
          imgGrab(session, &image, 1);
      }},
     {"set up a ring",
-     [](Caller& v, u32 session) {
+     [](Caller& caller, u32 session) {
          void* buffers[4] = {};
-         imgRingSetup(session, 4, buffers, 0, v.random() % 2);
+         imgRingSetup(session, 4, buffers, 0, caller.random() % 2);
      }},
     {"acquire a sequence",
-     [](Caller& v, u32 session) {
+     [](Caller& caller, u32 session) {
          void* buffers[3] = {};
          const u32 skipCounts[3] = {};
-         imgSequenceSetup(session, 3, buffers, skipCounts, 1, v.random() % 2);
+         imgSequenceSetup(session, 3, buffers, skipCounts, 1, caller.random() % 2);
      }},
-    {"wait for a buffer", [](Caller& v, u32 session) { imgSessionWaitBuffer(session, v.random() % 50, patience); }},
+    {"wait for a buffer",
+     [](Caller& caller, u32 session) { imgSessionWaitBuffer(session, caller.random() % 50, patience); }},
     {"wait for a state",
-     [](Caller& v, u32 session) {
+     [](Caller& caller, u32 session) {
          const u32 signals[] = {GRABIX_ACQUISITION_DONE, GRABIX_FRAME_START, GRABIX_FRAME_DONE, GRABIX_BUFFER_DONE,
                                 GRABIX_ACQUISITION_STARTED};
-         imgSessionWaitSignal2(session, GRABIX_SIGNAL_STATUS, signals[v.random() % 5], v.random() % 4, patience);
+         imgSessionWaitSignal2(session, GRABIX_SIGNAL_STATUS, signals[caller.random() % 5], caller.random() % 4,
+                               patience);
      }},
     {"copy a buffer",
-     [](Caller& v, u32 session) {
+     [](Caller& caller, u32 session) {
          u32 number, index;
-         imgSessionCopyBufferByNumber(session, GRABIX_LAST_BUFFER, v.image(), v.random() % 4, &number, &index);
+         imgSessionCopyBufferByNumber(session, GRABIX_LAST_BUFFER, caller.image(), caller.random() % 4, &number,
+                                      &index);
      }},
     {"look into a buffer",
      [](Caller&, u32 session) {
@@ -248,7 +251,9 @@ const std::pair<const char*, void (*)(Caller&, u32 session)> calls[] = {
          imgSessionReleaseBuffer(session);
      }},
     {"write an attribute",
-     [](Caller& v, u32 session) { imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 50 + v.random() % 50); }},
+     [](Caller& caller, u32 session) {
+         imgSetAttribute2(session, IMG_ATTR_FRAMEWAIT_MSEC, 50 + caller.random() % 50);
+     }},
     {"read an attribute",
      [](Caller&, u32 session) {
          u32 height;
@@ -266,15 +271,15 @@ const std::pair<const char*, void (*)(Caller&, u32 session)> calls[] = {
          imgSessionWaitSignalAsync2(session, GRABIX_SIGNAL_STATUS, GRABIX_BUFFER_DONE, 0, callback, nullptr);
      }},
     {"drive a line",
-     [](Caller& v, u32 session) {
-         const u32 source = v.random() % 2 ? GRABIX_DRIVE_ACQUIRING : GRABIX_DRIVE_OFF;
+     [](Caller& caller, u32 session) {
+         const u32 source = caller.random() % 2 ? GRABIX_DRIVE_ACQUIRING : GRABIX_DRIVE_OFF;
          imgSessionTriggerDrive2(session, GRABIX_SIGNAL_EXTERNAL, 0, GRABIX_ACTIVE_HIGH, source);
      }},
     {"listen to the camera",
-     [](Caller& v, u32 session) {
+     [](Caller& caller, u32 session) {
          u8 answer[4];
          u32 size = sizeof answer;
-         imgSessionSerialReadBytes(session, answer, &size, v.random() % patience);
+         imgSessionSerialReadBytes(session, answer, &size, caller.random() % patience);
      }},
     {"start", [](Caller&, u32 session) { imgSessionStartAcquisition(session); }},
     {"stop", [](Caller&, u32 session) { imgSessionStopAcquisition(session); }},
@@ -285,10 +290,10 @@ const std::pair<const char*, void (*)(Caller&, u32 session)> calls[] = {
      }},
     {"reset", [](Caller&, u32 session) { imgInterfaceReset(session); }},
     {"open again",
-     [](Caller& v, u32) {
-         if (v.random() % 8 != 0) return; // so that the other calls also find the interface open
-         v.camera.close();
-         v.camera.open();
+     [](Caller& caller, u32) {
+         if (caller.random() % 8 != 0) return; // so that the other calls also find the interface open
+         caller.camera.close();
+         caller.camera.open();
      }},
 };
 
@@ -376,7 +381,7 @@ TEST(EnduranceThreads, StopWaitingWhenTheirAcquisitionEnds)
                                                  GRABIX_TRIGGER_START),
                       0);
             auto waiting = std::async(std::launch::async, c.wait, camera.session.load());
-            // Waits until the acquisition waits for its trigger, which can take a while on a busy computer.
+            // Waits for the state Acquiring, which the unit may reach late on a busy computer.
             for (u32 state = 0; state != GRABIX_STATE_ACQUIRING && waiting.wait_for(1ms) != std::future_status::ready;)
                 grabixuGetExecutionState(camera.session, &state);
             ASSERT_EQ(waiting.wait_for(20ms), std::future_status::timeout) << c.name;

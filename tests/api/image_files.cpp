@@ -84,7 +84,8 @@ TEST_F(SavedImage, CanOverwriteAFileInAReadOnlyFolder)
     const fs::path before = fs::current_path(), folder = scratchFolder() / "shut";
     Bytes buffer(all[2] * all[3]);
     std::ranges::generate(buffer, std::rand);
-    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0); // larger than the next file
+    // Random pixels make a larger file than the next image, so saving that image must truncate the file.
+    ASSERT_EQ(imgSessionSaveBufferEx(session, buffer.data(), path.c_str()), 0);
     fs::create_directory(folder);
     fs::rename(path, folder / "image.png");
     fs::permissions(folder / "image.png", fs::perms(0666));
@@ -120,7 +121,7 @@ TEST_F(SavedImage, ReportsWhyItCannotBeSaved)
     ASSERT_EQ(imgSnapArea(session, &area, 0, 0, 64, 64, 64), 0);
     EXPECT_EQ(imgSessionSaveBufferEx(session, area, path.c_str()), GRABIX_ERROR_BUFFER_TOO_SMALL);
 
-    // In these color formats, a pixel has more or fewer bytes than in the buffer.
+    // In each of these color formats, a pixel needs a different number of bytes than the buffer has for it.
     ASSERT_EQ(grabixuChangeExecutionState(session, GRABIX_STATE_OPEN), 0);
     buffer.resize(4 * buffer.size());
     for (const auto& [bits, representation] : {std::pair{8, 0}, {8, 18}, {12, 4}}) {

@@ -54,7 +54,7 @@ protected:
         return images[1];
     }
 
-    // Lets a snap fail, because the camera is silent.
+    // Tries to snap an image while the camera is silent.
     void failToSnap() const
     {
         simulator::setCamera({.silent = true});
@@ -119,6 +119,7 @@ TEST_F(ImageMemory, StaysValidDuringOtherCalls)
                 ASSERT_NE(image, nullptr);
                 const Bytes before = contentOf(image);
                 call();
+                // The call with the refused attribute has started another acquisition, which fills the same buffer.
                 EXPECT_TRUE(name == calls[3].name || contentOf(image) == before);
                 EXPECT_EQ(imgSessionSetROI(id, 0, 0, 48, 64), 0);
                 EXPECT_EQ(imgSnap(id, &image), 0);
@@ -146,7 +147,7 @@ TEST_F(ImageMemory, IsReusedByTheNextSequence)
             before = images;
             disturbances[round % std::size(disturbances)]();
         }
-        // The library reuses the first buffer, and replaces the second one, which isn't passed to it again.
+        // Pass NULL for the second buffer. The library must use the first one again, and allocate a new second one.
         images[1] = nullptr;
         ASSERT_EQ(runSequence(images), 0);
         EXPECT_EQ(images[0], before[0]);
@@ -221,7 +222,8 @@ TEST_F(ImageMemory, StaysUnchangedWhenCopiedOntoItself)
     }
 }
 
-// The test uses secret memory in place of a device's memory, because neither can be populated in advance.
+// The library checks the application's memory by letting the system allocate its pages in advance. This is impossible
+// for the memory of a device, and also for secret memory, which replaces it here.
 TEST_F(ImageMemory, CanBelongToADevice)
 {
     openSmall(rusel);
@@ -272,7 +274,7 @@ TEST_F(ImageMemory, StaysAllocatedWhileTheBoardCopiesToIt)
 }
 
 // The application computes the size of its buffer from the region, so images must never be larger than the region.
-TEST_F(ImageMemory, MatchesARegionThatIsSetBeforeTheStart)
+TEST_F(ImageMemory, IsNeverFilledWithImagesLargerThanTheRegion)
 {
     for (const u32 model : models) {
         openSmall(model);

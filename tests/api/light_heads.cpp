@@ -21,7 +21,7 @@ std::string withCrc(const std::string& digits)
     return digits + text;
 }
 
-std::string encode(const std::string& text)
+std::string encodePayload(const std::string& text)
 {
     std::string digits;
     for (const u8 character : text) digits += {"0123456789ABCDEF"[character >> 4], "0123456789ABCDEF"[character & 15]};
@@ -121,17 +121,18 @@ TEST_F(LightHeads, AreReadFromAFile)
 
 TEST_F(LightHeads, UseTheLatestValidEntryOfTheFile)
 {
-    // Sections with the same name share their values, so these names differ behind the bracket.
+    // The library searches all sections with the same name for a value. So a number after the bracket gives each
+    // section a name of its own.
     const auto entry = [](int place, const char* version, const std::string& payload) {
         return "[a::b::c::d]" + std::to_string(place) + "\nDigitalSigner=me\nVersion=" + version +
                "\nBinaryBlob=" + payload + "\n";
     };
-    const auto limited = [](int current) { return encode("0;" + std::to_string(current) + ";10;(1, 50)"); };
+    const auto limited = [](int current) { return encodePayload("0;" + std::to_string(current) + ";10;(1, 50)"); };
     const std::pair<std::string, double> cases[] = {
         {entry(0, "1", "303B31383B31303B28312C32290000000") + entry(1, "0.5", limited(1)), 1},
         {entry(0, "1", limited(2)) + entry(1, "1.5", limited(3)) + entry(2, "1.5", limited(4)), 3},
         {entry(0, "1", limited(5)) + entry(1, "2", "31" + limited(6)), 5},
-        {entry(0, "1", encode("0;7;10;(1, 50)" + std::string(1005, ' '))), 7}, // the maximum length
+        {entry(0, "1", encodePayload("0;7;10;(1, 50)" + std::string(1005, ' '))), 7}, // the maximum length
         {entry(0, "1", "303B383B313B28312C3229C181ACDA"), 8},
     };
     for (const auto& [file, limit] : cases) {
@@ -148,7 +149,7 @@ TEST_F(LightHeads, KeepTheirLimitsWhenTheFileIsDamaged)
         {"Version=2\n" + section + curve, notFound},
         {"[a::b::c]\n" + curve + "[a::b::c::d\n" + curve + "[::a::b::c::d]\n" + curve, notFound},
         {section, corrupt},
-        {section + "Version=\n" + curve, corrupt}, // this line opens another section
+        {section + "Version=\n" + curve, corrupt}, // a line without a value begins a new section
         {section + "\t" + curve, corrupt},
         {section + "LightingCurvePoints=(1, 2)(3 4)\n", corrupt},
         {section + "LightingCurvePoints=" + repeat("(1, 2)", 33), corrupt},
@@ -157,12 +158,12 @@ TEST_F(LightHeads, KeepTheirLimitsWhenTheFileIsDamaged)
         {section + curve + "Algorithm=4294967296\n", corrupt},
         {section + curve + "Algorithm=-1\n", corrupt},
         {blob("00000000"), corrupt},
-        {blob("31" + encode("0;1;1;(1, 2)").substr(2)), corrupt},
+        {blob("31" + encodePayload("0;1;1;(1, 2)").substr(2)), corrupt},
         {blob(withCrc("303B313B313B28312C32290")), corrupt},
-        {blob(encode("0x100000000;1;1;(1, 2)")), corrupt},
-        {blob(encode("0;1;(1, 2)")), corrupt},
-        {blob(encode("0;1;1;")), corrupt},
-        {blob(encode("0;1;1;(1, inf)")), corrupt},
+        {blob(encodePayload("0x100000000;1;1;(1, 2)")), corrupt},
+        {blob(encodePayload("0;1;(1, 2)")), corrupt},
+        {blob(encodePayload("0;1;1;")), corrupt},
+        {blob(encodePayload("0;1;1;(1, inf)")), corrupt},
     };
     ASSERT_EQ(choose(section + "MaximumCurrentContinuous=3\nLightingCurvePoints=" + repeat("(1, 2)", 32)), 0);
     for (const auto& [file, status] : cases) {

@@ -49,7 +49,8 @@ TEST_F(NeighborThreads, WaitOnlyForImagesOfTheirOwnPort)
     EXPECT_EQ(imgDisposeBuffer(ring[0]), 0) << "it was still there";
 }
 
-// The list of each board contains the snap buffer of the other, and frees it.
+// Each unit has a buffer list that contains the snap buffer of the other one. When both abort at the same time, each
+// frees the buffer of the other.
 TEST_F(NeighborThreads, FreeEachOthersBuffersAtTheSameTime)
 {
     openOther("boardIndex:1");

@@ -118,6 +118,7 @@ TEST(PulseFunctions, RejectPulsesThatNoBoardSupports)
     EXPECT_EQ(create({.gatePolarity = 2, .outputPolarity = 2}, nullptr), GRABIX_ERROR_BAD_PULSE_GATE_POLARITY);
     EXPECT_EQ(create({.outputPolarity = 2}, nullptr), GRABIX_ERROR_BAD_PULSE_OUTPUT_POLARITY);
     EXPECT_EQ(create({.timebase = 0}, nullptr), GRABIX_ERROR_NULL_POINTER);
+    // The ids of pulses increase by 5576, and rejected pulses use up ids too.
     EXPECT_EQ((before - 0x81087F13) % 5576, 0u);
     EXPECT_EQ(create({}) - before, (std::size(cases) + 1) * 5576);
 
@@ -155,7 +156,7 @@ TEST_P(Pulses, CanStartAtEachStepOfAnAcquisition)
     };
     const std::function<void()> steps[] = {
         [] {},
-        [&] { countEdgesOf(external(2)); },
+        [&] { acquireAtEdgesOf(external(2)); },
         [&] {
             blink(external(2));
             EXPECT_EQ(imgSessionWaitBuffer(session, 0, patience), 0);
@@ -180,7 +181,7 @@ TEST_P(Pulses, RepeatWithEachAcquisitionOnlyInTheModeForEachEdge)
     for (const auto& [mode, pulses] : {std::pair{GRABIX_PULSE_SINGLE, 0}, {GRABIX_PULSE_EACH_EDGE, 1}}) {
         const u32 pulse = start({.width = 2, .gate = statusSignal(GRABIX_ACQUISITION_STARTED), .mode = mode}, session);
         snap();
-        countEdgesOf(external(0));
+        acquireAtEdgesOf(external(0));
         EXPECT_TRUE(seesExactly(pulses)) << mode;
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
         EXPECT_EQ(imgSessionTriggerClear(session), 0);
@@ -192,7 +193,7 @@ TEST_P(Pulses, TriggerAnAcquisitionOnceOrAtEachEdge)
 {
     for (const auto& [mode, pulses] : {std::pair{GRABIX_PULSE_SINGLE, 1}, {GRABIX_PULSE_EACH_EDGE, 3}}) {
         const u32 pulse = start({.width = 2, .gate = external(1), .output = synlink(5), .mode = mode}, session);
-        countEdgesOf(synlink(5));
+        acquireAtEdgesOf(synlink(5));
         for (int edge = 0; edge < 3; ++edge) {
             blink(external(1));
             std::this_thread::sleep_for(1ms);
@@ -207,7 +208,7 @@ TEST_P(Pulses, KeepTheirRateInATrainUntilStopped)
 {
     const u32 train = create({.delay = 3 * millisecond, .width = millisecond, .mode = GRABIX_PULSE_TRAIN});
     for (int run = 0; run < 2; ++run) {
-        countEdgesOf(external(0));
+        acquireAtEdgesOf(external(0));
         const auto began = std::chrono::steady_clock::now();
         ASSERT_EQ(imgPulseStart(train, session), 0);
         EXPECT_EQ(imgSessionWaitBuffer(session, 9, patience), 0);
@@ -216,7 +217,7 @@ TEST_P(Pulses, KeepTheirRateInATrainUntilStopped)
 
         EXPECT_EQ(imgPulseStop(train), 0);
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
-        countEdgesOf(external(0));
+        acquireAtEdgesOf(external(0));
         EXPECT_TRUE(seesExactly(0));
         EXPECT_EQ(imgSessionStopAcquisition(session), 0);
     }
@@ -267,7 +268,7 @@ TEST_P(Pulses, CanBeStoppedByThreadsWhileAcquisitionsStartAndSessionsClose)
     }
     // No pulse may be left in the hardware without an id that can stop it.
     EXPECT_EQ(imgPulseDispose(pulse), 0);
-    countEdgesOf(external(0));
+    acquireAtEdgesOf(external(0));
     EXPECT_TRUE(seesExactly(0));
 }
 
@@ -330,6 +331,7 @@ TEST_F(ThirdGenPulses, ShareThePulseGeneratorsOfTheirBoard)
     EXPECT_EQ(imgPulseStart(first, other), 0);
     ASSERT_EQ(imgSetAttribute2(session, IMG_ATTR_PRESERVE_PULSE_GEN_IO_STATE, 1u), 0);
     const auto ended = requestOf(createPulse, [&] { imgClose(other, 1); });
+    // The request ends the pulse in slot 1 of channel 1.
     EXPECT_EQ(std::vector(&ended.arguments.at(1), &ended.arguments.at(4)), (std::vector<u64>{0, 1, 1}));
     EXPECT_EQ(ended.record<PulseBlock>().doNotPreserve, 0);
     EXPECT_EQ(imgPulseStart(first, session), 0);

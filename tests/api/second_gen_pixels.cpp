@@ -144,7 +144,7 @@ TEST_F(Pixels, AreChangedByTablesOfTheUser)
     EXPECT_EQ(imgSessionSetUserLUT16bit(id, GRABIX_LUT_FOR_ALL, wide.data()), 0);
     EXPECT_EQ(get(IMG_ATTR_LUT), u32(GRABIX_LUT_USER));
     EXPECT_TRUE(snap() == changed(shown(), [](u32 v) { return 1023 - v; }));
-    // Discards the table. The next table must have the new size.
+    // Another number of bits discards the table. The next table must have the size for this number.
     set({{IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 8u}});
     EXPECT_TRUE(snap() == shown());
     EXPECT_EQ(imgSessionSetUserLUT8bit(id, GRABIX_LUT_FOR_TAP_0, halves.data()), 0);

@@ -40,7 +40,7 @@ protected:
 } // namespace
 
 // The answer arrives in two parts. Between them, the camera file's command is sent and answered.
-TEST_F(SerialPortThreads, ReceiveAnswersToCommandsOfOtherThreads)
+TEST_F(SerialPortThreads, DoNotReceiveAnswersToCameraFileCommands)
 {
     setCamera({.framesPerSecond = 0, .serialAnswers = {{"ID?\r", "Cha"}, {"E0\r", "OK\r"}, {"GO\r", "rt\r"}}});
     auto listener = std::async(std::launch::async, [&] { return read(endless); });

@@ -183,7 +183,7 @@ TEST_F(Sessions, ReportTheirProgress)
     EXPECT_EQ(imgDisposeBufList(list, 1), 0);
 }
 
-TEST_F(Sessions, ChangeTheirState)
+TEST_F(Sessions, ChangeTheirStateOnRequestAndRejectUnknownStates)
 {
     u32 state = 0;
     const auto changeTo = [&](u32 wanted) {
@@ -202,7 +202,7 @@ TEST_F(Sessions, ChangeTheirState)
     EXPECT_EQ(imgSessionTriggerClear(session), GRABIX_ERROR_NOT_INITIALIZED);
 }
 
-TEST_F(Sessions, HaveARegionOfInterest)
+TEST_F(Sessions, CanReduceTheirRegionOfInterestToTheImage)
 {
     EXPECT_EQ(region(), (std::array{0u, 0u, 1004u, 1004u}));
     EXPECT_EQ(imgSessionConfigureROI(session, 10, 20, 30, 40), 0);
@@ -328,8 +328,8 @@ TEST_F(Sessions, DescribeTheirAttributes)
     EXPECT_EQ(keys[count].id, 0u);
 }
 
-// Tessel stores a truth value in one byte. The bytes behind it must not change.
-TEST_F(Sessions, ExchangeTruthValuesWithTessel)
+// Tessel stores a truth value in one byte. The bytes after it must not change.
+TEST_F(Sessions, ExchangeTruthValuesWithTesselAsSingleBytes)
 {
     std::array<u8, 5> bytes;
     const u8 other = 5;
@@ -347,7 +347,7 @@ TEST_F(Sessions, ExchangeTruthValuesWithTessel)
     EXPECT_EQ(imgSetAttribute_Tsl(session, IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE, nullptr), GRABIX_ERROR_NULL_POINTER);
 }
 
-TEST_F(Sessions, AreRejectedIfTheBoardCannotAccessAllMemory)
+TEST_F(Sessions, CheckTheMemoryLimitOnlyWhileItIsEnforced)
 {
     EXPECT_EQ(imgClose(board, 1), 0);
     auto description = simulator::describeModel(0x6026);
@@ -396,8 +396,8 @@ TEST_F(Sessions, CanShareABufferListOfTheApplication)
     ASSERT_EQ(imgSequenceSetup_dotNET(other, 3, buffers, skipCounts, 1, 0, list), 0);
     expectCommands({GRABIX_COMMAND_NEXT, GRABIX_COMMAND_NEXT, GRABIX_COMMAND_STOP});
 
-    // If both sessions are set up with the same list, it belongs to the one that was set up last, even after the other
-    // has dropped it.
+    // If both sessions are set up with the same list, the list belongs to `other`, which was set up last, even after
+    // `session` has dropped it.
     EXPECT_EQ(imgSetBufferElement(list, 2, GRABIX_ITEM_COMMAND, GRABIX_COMMAND_LOOP), 0);
     ASSERT_EQ(imgSessionConfigure(session, list), 0);
     ASSERT_EQ(imgSessionConfigure(other, list), 0);

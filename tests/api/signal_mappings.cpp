@@ -10,8 +10,8 @@ namespace {
 constexpr uint32_t none = 0xFFFFFFFF, unwritten = 77;
 using Pair = std::array<uint32_t, 2>;
 
-// Both return the results of a mapping function. First, they check that it rejects a null pointer and then writes
-// nothing.
+// These two functions return the results of a mapping function. Before that, they check that it rejects a null pointer,
+// and writes nothing in this case.
 template <class Function, class... Inputs>
 uint32_t resultOf(Function map, Inputs... inputs)
 {
@@ -34,14 +34,14 @@ Pair resultsOf(Function map, Inputs... inputs)
 
 } // namespace
 
-TEST(SignalMappings, ConvertActions)
+TEST(SignalMappings, ConvertTriggerActionsFromActx)
 {
     const uint32_t actions[] = {0, 1, 2, 3, 0, 5, 4, 2, 1, 8, 9, 7, 6, 3, 0, 0, 4, 0};
     for (uint32_t actx = 0; actx < std::size(actions); ++actx)
         EXPECT_EQ(resultOf(imgMapActionActxtoGrabix, actx), actions[actx]) << actx;
 }
 
-TEST(SignalMappings, ConvertLines)
+TEST(SignalMappings, ConvertTriggerLinesFromAndToActx)
 {
     for (const auto& [type, line, constant] :
          {std::array<uint32_t, 3>{0, 3, 3}, {0, 4, none}, {1, 3, 7}, {1, 5, 13}, {9, 0, 4}, {1, 7, none}})
@@ -52,7 +52,7 @@ TEST(SignalMappings, ConvertLines)
     EXPECT_EQ(resultsOf(imgMapNewSignalLineGrabixtoActx, 4, 9), (Pair{unwritten, 9}));
 }
 
-TEST(SignalMappings, ConvertSources)
+TEST(SignalMappings, ConvertSignalSourcesFromAndToActx)
 {
     const struct {
         uint32_t source, line, constant;

@@ -201,8 +201,8 @@ TEST_F(Signals, LetThreadsWaitForLinesAndForProgress)
         EXPECT_EQ(imgSessionWaitSignal(session, signal, 0, 10), GRABIX_ERROR_BAD_WAIT_SIGNAL) << signal;
 }
 
-// Meanwhile, another thread lets the driver report the changes of the line. On a busy computer, a single report may
-// contain a complete pulse, so some mistakes are allowed.
+// The driver reports the changes of a line only while a thread is waiting for it, so another thread waits all the time.
+// On a busy computer, a single report may contain a complete pulse, so some mistakes are allowed.
 TEST_F(Signals, DoNotReportALevelThatHasJustEnded)
 {
     std::atomic<bool> done{false};
@@ -271,7 +271,7 @@ TEST_F(Signals, LetThreadsOfTheLibraryCallBackAsOftenAsRequested)
     EXPECT_EQ(imgSessionWaitSignalAsync(session, 8, 0, nullptr, &calls), GRABIX_ERROR_NULL_POINTER);
 }
 
-TEST_F(Signals, RunTheEncoderWhileAUnitNeedsIt)
+TEST_F(Signals, ProgramTheEncoderOnlyWhileItIsEnabled)
 {
     const struct {
         u32 attribute, value;

@@ -146,7 +146,7 @@ TEST_F(TimingChip, ProgramsTheFrameCounterFromTheSettings)
     }
 }
 
-TEST_F(TimingChip, CanDelayAnalogSyncs)
+TEST_F(TimingChip, UsesTheDelayedSyncsOfAnalogBoards)
 {
     constexpr u32 somav = 0x6014;
     prepare(somav, {{IMG_ATTR_DELAYED_HSYNC, 1}, {IMG_ATTR_DELAYED_VSYNC, 1}});
@@ -213,7 +213,7 @@ TEST_F(TimingChip, EndsAnImageOfVariableHeightAtItsTrigger)
               (Wiring{"ext0 from synlink5", "counter1 loads 2 4 inputs pin32 int3 int6 int7 -", "counter1 armed"}));
 }
 
-TEST_F(TimingChip, IsReplacedByTheDriverOnAModelWithoutIt)
+TEST_F(TimingChip, LeavesTheWindowToTheDriverOnModelsThatLackTheChip)
 {
     prepare(tavik, {{IMG_ATTR_DISABLE_IORDY, 1}});
     const Trace trace = traceArming();
@@ -268,7 +268,7 @@ TEST_F(TimingChip, RejectsTriggersThatTheBoardDoesNotSupport)
     };
     for (const auto& c : cases) {
         simulator::BoardDescription description = simulator::describeModel(c.typeCode);
-        description.info.synlinkLines = 7; // can't be used without the timing chip
+        description.info.synlinkLines = 7; // a board without the timing chip can't use them
         open(description);
         ASSERT_EQ(imgSessionTriggerConfigure3(session, c.line.type, c.line.number, 0, patience, c.action, c.delay, 5),
                   0);
@@ -281,14 +281,15 @@ TEST_F(TimingChip, LetsThreadsWaitForAFrameStartEvenIfOneTimesOut)
     constexpr Line frameStart{GRABIX_SIGNAL_STATUS, GRABIX_FRAME_START};
     for (const u32 typeCode : {mivra, rusel}) {
         open(typeCode);
-        countEdgesOf(external(0));
+        acquireAtEdgesOf(external(0));
         simulator::failRequest(kernelReserveAcquisitionResources.id, GRABIX_ERROR_BOARD_HEALTH);
         simulator::startTrace();
         EXPECT_EQ(waitFor(frameStart, 0), GRABIX_ERROR_OUT_OF_MEMORY);
         EXPECT_EQ(only("^frameStart off", takeWiring()), Wiring());
 
         auto patient = std::async(std::launch::async, [&] { return waitFor(frameStart, 0); });
-        // While the first thread is waiting, another wait can begin and time out without requests to the driver.
+        // As soon as the first thread is waiting, another wait can begin and time out without requests to the driver.
+        // The loop ends when that is the case.
         do {
             ASSERT_EQ(patient.wait_for(1ms), std::future_status::timeout);
             simulator::startTrace();
@@ -300,9 +301,10 @@ TEST_F(TimingChip, LetsThreadsWaitForAFrameStartEvenIfOneTimesOut)
     }
 }
 
-TEST_F(TimingChip, LimitsWaitsToTheEventSlotsOfTheBoard)
+TEST_F(TimingChip, RejectsWaitsForLinesThatNoEventSlotCanReach)
 {
     simulator::BoardDescription description = simulator::describeModel(mivra);
+    // The low five bits of this register are the number of all event slots, and the others that of the first range.
     description.registers = {{3, 140, 0 << 5 | 1}};
     open(description);
     simulator::startTrace();
@@ -312,7 +314,7 @@ TEST_F(TimingChip, LimitsWaitsToTheEventSlotsOfTheBoard)
     EXPECT_EQ(takeWiring(), Wiring{"line1 off"});
     snap();
 
-    description.registers = {{3, 140, 2 << 5 | 1}}; // the total is lower than the number in the first range
+    description.registers = {{3, 140, 2 << 5 | 1}}; // 2 in the first range, although there is only 1 in total
     open(description);
     simulator::startTrace();
     EXPECT_EQ(waitFor(external(1), GRABIX_RISING_EDGE, 1), GRABIX_ERROR_TIMEOUT);

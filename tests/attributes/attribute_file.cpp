@@ -98,7 +98,7 @@ TEST_F(AttributeFile, IgnoresBufferAddressesAndAliases)
     EXPECT_EQ(unit.attributeOrZero<u32>(0x3FF70000), 5) << "the one after them";
 }
 
-TEST_F(AttributeFile, SkipsAttributesThatTheBoardLacks)
+TEST_F(AttributeFile, SkipsAndReportsAttributesThatTheBoardLacks)
 {
     ASSERT_EQ(write(makeBoard(2), makeUnit(2)), 0);
     FakeUnit board{attributeWith(7, Simple(0u))}, unit{attributeWith(1, Simple(0.0)), attributeWith(5, Simple(0u))};
@@ -106,7 +106,7 @@ TEST_F(AttributeFile, SkipsAttributesThatTheBoardLacks)
     EXPECT_EQ(board.attributeOrZero<u32>(7), 2);
     EXPECT_EQ(unit.attributeOrZero<double>(1), 2);
 
-    // A text may contain line breaks.
+    // If the unit lacks an attribute with a text, the whole text is skipped, even if it contains line breaks.
     FakeUnit withPort{attributeWith(IMG_ATTR_SERIAL_TERM_STRING, Simple(std::string("\r\n>\n"))),
                       attributeWith(0x3FF70000, Simple(5u))};
     FakeUnit withoutPort{attributeWith(0x3FF70000, Simple(0u))};
@@ -119,7 +119,7 @@ TEST_F(AttributeFile, ReportsDamageAndSetsNoBrokenValue)
 {
     ASSERT_EQ(write(makeBoard(12), makeUnit(12)), 0);
     const std::string whole = *readFile(path);
-    const std::size_t lastValue = whole.rfind(' ') + 1; // nobody can tell whether this value is complete
+    const std::size_t lastValue = whole.rfind(' ') + 1; // a cut within this value goes unnoticed
     for (std::size_t length = 0; length <= lastValue; ++length) {
         std::ofstream(path) << whole.substr(0, length);
         FakeUnit board = makeBoard(9), unit = makeUnit(9);

@@ -4,7 +4,7 @@
 
 #include "tests/support/fake_unit.h"
 
-TEST(AttributeIds, ListTheBoardsAttributesBeforeTheUnits)
+TEST(AttributeIds, ListThoseOfTheBoardBeforeThoseOfTheUnit)
 {
     const FakeUnit board{attributeWith(8, Simple(true)), attributeWith(7, Simple(0.0))},
         unit{attributeWith(1, Simple(1u))};
@@ -35,7 +35,7 @@ TEST(AttributeIds, CanBeFilteredByModelAndCategory)
     for (const auto& c : cases) EXPECT_EQ(collectAttributeIds(table, c.models, c.categories), c.ids);
 }
 
-TEST(AttributeIds, IncludeAFixedSelectionForTheGraphicalEnvironment)
+TEST(AttributeIds, OmitOrAddSomeForTheGraphicalEnvironment)
 {
     const AttributeIds smartCamera = collectSorvikFilteredIds(), frameGrabbers = collectFrameGrabberFilteredIds();
     EXPECT_TRUE(smartCamera.contains(IMG_ATTR_LUT) && frameGrabbers.contains(IMG_ATTR_LUT));

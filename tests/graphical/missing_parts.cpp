@@ -1,5 +1,6 @@
 // Tests the bindings for the graphical environment in a process without its run time, or without some of the image
-// services. When the library looks for an image service, the linker redirects the call to findService().
+// services. The library looks for image services with lookupOptraSvcFunction(). The linker redirects these calls to
+// findService().
 #include <dlfcn.h>
 
 #include <map>
@@ -11,7 +12,9 @@
 
 namespace {
 
-std::map<std::string, void*> replaced; // the replacements of services by name; nullptr if missing; "*" for all
+// The replacements of image services, by name. With nullptr, the service is missing. With the name "*", all of them are
+// missing.
+std::map<std::string, void*> replaced;
 
 template <class Lambda>
 void* fake(Lambda lambda)
@@ -93,7 +96,7 @@ TEST_F(MissingParts, CauseErrorsWithoutLeavingImagesMarked)
     dlclose(runTime);
 }
 
-TEST_F(MissingParts, FallBackToOlderImageServices)
+TEST_F(MissingParts, AreReplacedByOlderImageServices)
 {
     struct Error {
         u8 failed;
@@ -125,7 +128,7 @@ TEST_F(MissingParts, FallBackToOlderImageServices)
         const char* calls;
         i32 status;
     } cases[] = {
-        {{8, 8, unsigned8Bit, 8}, 0, "O", 0}, // after this case, that service is missing too
+        {{8, 8, unsigned8Bit, 8}, 0, "O", 0}, // then Gen_ReconstructImageAndMarkAsExternal is removed
         {{8, 8, signed16Bit, 16}, 0, "PRP", 0},
         {{8, 8, signed16Bit, 12}, 0, "PRBP", 0},
         {{13, 8, color64Bit, 16}, 0, "PRD", GRABIX_ERROR_OUT_OF_RANGE},

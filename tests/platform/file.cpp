@@ -23,8 +23,8 @@
 
 namespace fs = std::filesystem;
 
-// Counts attempts to delete a file that doesn't exist. There must be none, because once the library has given up the
-// name of a temporary file, another process may use the same name.
+// Counts attempts to delete a file that doesn't exist. There must be none: if a temporary file of the library no longer
+// exists, another process may have created its own file with the same name, and the library would delete that one.
 static std::atomic<int> failedDeletions;
 extern "C" int unlink(const char* path) noexcept
 {
@@ -38,9 +38,9 @@ constexpr uid_t colleague = 1002;
 constexpr const char* accessListName = "system.posix_acl_access";
 constexpr auto accessList = [] {
     constexpr unsigned version = 2, full = 6 << 16, none = 0xFFFFFFFF;
-    constexpr unsigned owner = 1, user = 2, group = 4, most = 0x10, others = 0x20;
+    constexpr unsigned owner = 1, user = 2, group = 4, mask = 0x10, others = 0x20;
     return std::array{version, owner | full, none, user | full, colleague, group,
-                      none,    most | full,  none, others,      none};
+                      none,    mask | full,  none, others,      none};
 }();
 
 class Files : public testing::Test {
@@ -55,7 +55,8 @@ protected:
         return setxattr(file.c_str(), accessListName, accessList.data(), sizeof accessList, 0) == 0;
     }
 
-    // Replaces the file as a user who is only in this group.
+    // Replaces the file as a user who is also a member of this group. The user's own group has the same number as the
+    // user.
     void replaceAs(uid_t user, gid_t group) const
     {
         const auto asUser = [&] {
@@ -148,7 +149,7 @@ TEST_F(Files, RemainFreeOfProgramOutputIfStandardStreamsAreClosed)
     EXPECT_EXIT(asDaemon(), testing::ExitedWithCode(0), "");
 }
 
-TEST_F(Files, RejectReadingPipesDevicesAndFolders)
+TEST_F(Files, CannotBeReadIfTheyArePipesDevicesOrFolders)
 {
     ASSERT_EQ(mkfifo(file.c_str(), 0600), 0);
     for (const fs::path& path : {file, fs::path("/dev/zero"), folder}) EXPECT_EQ(readFile(path), std::nullopt) << path;
@@ -223,7 +224,7 @@ TEST_F(Files, KeepOldVersionsUnderTheFirstFreeNumber)
     EXPECT_EQ(failedDeletions, 0);
 }
 
-TEST_F(Files, PreferTheExactNameButMatchAnyCase)
+TEST_F(Files, AreFoundInAnyCaseButPreferablyByTheExactName)
 {
     createFile(folder / "Cam.qif", "");
     createFile(folder / "cAM.qif", "");

@@ -77,8 +77,9 @@ extern "C" __attribute__((visibility("default"))) int fsync(int)
 }
 
 // `afterTheLibrary` runs after the library's exit handlers. Exit handlers run in the reverse order of their
-// registration, so this one is registered before any library is initialized, by a function in .preinit_array. It is
-// registered without a module, because the handlers of the program's own module run earlier.
+// registration, so a function in .preinit_array registers this one before any library is initialized. The handlers of
+// the program's own module run earlier. So this handler belongs to no module: the last argument of __cxa_atexit() is a
+// null pointer.
 extern "C" int __cxa_atexit(void (*)(void*), void*, void*);
 void (*afterTheLibrary)() = [] {};
 void registerFinalHandler(int, char**, char**)
@@ -145,8 +146,8 @@ void whileStoringToASlowDisk()
     afterTheLibrary = [] { REQUIRE(!returnedTooEarly); };
 }
 
-// At the end of a process, the library holds back threads that call it for a second. This second is the same for all
-// threads, so that a plug-in that closes several cameras, one after another, doesn't delay the end for several seconds.
+// While a process ends, the library's functions return to other threads only after a second. All threads wait for the
+// same second, so a plug-in that closes several cameras, one after another, doesn't delay the end for several seconds.
 void whileAPlugInClosesItsCameras()
 {
     open();
@@ -247,7 +248,8 @@ void withoutAFreeDescriptor()
     REQUIRE(imgShowError(0, text) == 0);
     REQUIRE(setrlimit(RLIMIT_NOFILE, &before) == 0);
 
-    // Storing fails if only one descriptor is free, because the lock already needs this one.
+    // Storing needs one descriptor for the lock of the folder, and another one for a file. So it fails if only one is
+    // free.
     REQUIRE(grabixuStoreConfiguration(session, "stored.qif") == 0);
     const int lowestFree = dup(STDERR_FILENO);
     close(lowestFree);
@@ -349,7 +351,8 @@ void withChildrenOfABusyProcess()
     REQUIRE(imgClose(board, 1) == 0); // the children haven't affected the board
 }
 
-// Here, no board is open, and the library hasn't started any threads yet.
+// No board is open here, so the library has no threads of its own. A child can use the library, unless the other thread
+// was inside it during the fork. In that case, the calls of the child fail.
 void withChildrenBeforeABoardIsOpen()
 {
     std::atomic<bool> done{false};

@@ -234,7 +234,7 @@ class FailedAllocation : public testing::TestWithParam<Scenario> {};
 
 } // namespace
 
-TEST_P(FailedAllocation, ReturnsAnErrorAndLeavesTheLibraryUsable)
+TEST_P(FailedAllocation, CausesAtMostAnErrorAndLeavesTheLibraryUsable)
 {
     const Scenario& scenario = GetParam();
     simulator::setBoards({simulator::describeModel(scenario.model)});

@@ -84,7 +84,7 @@ TEST(RelupFrontEnd, ChoosesTheRangeByBothLevels)
     EXPECT_EQ(selectReferenceRange({0.6, 0.58}), unusableRange);
 }
 
-TEST(ValidLockModePudex, AcceptsOnlyOneOfTheModesWithSeparateSyncSignals)
+TEST(ValidLockModePudex, AcceptsExternalHSyncAndVSyncOnlyIfTheBoardLocksToHSync)
 {
     FakeUnit unit{};
     const auto check = [&](u32 mode) {

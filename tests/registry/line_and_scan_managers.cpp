@@ -17,7 +17,7 @@ TEST(RowPixels, FollowTheRegionByDefaultAndRejectSmallerValues)
         {100, 64, 104, 1, 104, 104, 0},
         {100, 0, 96, 1, 96, 96, GRABIX_ERROR_ROW_PIXELS_BELOW_ROI},
         {100, 0, unsetRowPixels, 1, 100, 100, GRABIX_ERROR_ROW_PIXELS_NOT_ALIGNED},
-        {100, 0, 0x40000000, 4, 0x40000000, 0, GRABIX_ERROR_ROW_PIXELS_NOT_ALIGNED}, // 4 GB
+        {100, 0, 0x40000000, 4, 0x40000000, 0, GRABIX_ERROR_ROW_PIXELS_NOT_ALIGNED}, // 4 GB overflow to 0
     };
     for (const auto& c : cases) {
         FakeUnit unit({attributeWith(IMG_ATTR_ROI_WIDTH, Simple(c.width)),

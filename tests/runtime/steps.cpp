@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(Steps, UndoInReverseOrderAfterAnErrorOrLackOfMemory)
+TEST(Steps, AreUndoneInReverseOrderAfterAnErrorOrLackOfMemory)
 {
     const struct {
         std::function<void(Status&)> third;

@@ -74,7 +74,8 @@ protected:
         setup.rowBytes = width;
     }
 
-    // Commits a list of buffers with these commands, and fills the buffers with zeros.
+    // Commits a list of buffers with these commands, and fills the buffers with zeros. 1 continues with the next
+    // buffer, 2 with the first one, and 8 ends the acquisition.
     void commit(const std::vector<u32>& commands, u32 skipCount = 0)
     {
         const u32 size = setup.rowBytes * setup.taps.image.height;
@@ -157,7 +158,6 @@ TEST_F(Simulator, FillsEachBufferOnceAndStops)
     EXPECT_EQ(*reinterpret_cast<u64*>(count.address), 0u);
 }
 
-// Tests seven tap layouts with all scan directions, and with images that are upright and upside down.
 TEST_F(Simulator, AssemblesImagesFromAllTapLayouts)
 {
     constexpr u32 width = 64, height = 32;

@@ -130,7 +130,7 @@ protected:
     std::vector<simulator::BoardDescription> present;
 };
 
-inline bool holds(const std::string& text, const std::string& part)
+inline bool containsText(const std::string& text, const std::string& part)
 {
     return text.find(part) != std::string::npos;
 }

@@ -72,12 +72,14 @@ protected:
     }
 
     // Starts an acquisition that acquires a frame at each edge of the line.
-    void countEdgesOf(Line line, u32 polarity = GRABIX_ACTIVE_HIGH) const
+    void acquireAtEdgesOf(Line line, u32 polarity = GRABIX_ACTIVE_HIGH) const
     {
         ASSERT_EQ(
             imgSessionTriggerConfigure2(session, line.type, line.number, polarity, patience, GRABIX_TRIGGER_BUFFER), 0);
         ASSERT_EQ(imgGrabSetup(session, 1), 0);
     }
+    // Returns whether the acquisition of acquireAtEdgesOf() gets this number of frames, and no other frame within 20
+    // ms.
     bool seesExactly(u32 edges) const
     {
         return (edges == 0 || imgSessionWaitBuffer(session, edges - 1, patience) == 0) &&
@@ -99,8 +101,9 @@ protected:
         return ids;
     }
 
-    // Lets each request of `take` fail in turn. After each failure, `take` must send the same requests as the first
-    // time. A part that had remained reserved would change them.
+    // Lets each request that `take` sends fail in turn. After each failure, another call must succeed, and send the
+    // same requests as the first time. If anything had stayed reserved, the library would choose another resource, and
+    // the requests would differ.
     static void failEachRequest(const std::function<i32()>& take, const std::function<void()>& giveBack)
     {
         const auto takeAndGiveBack = [&] {

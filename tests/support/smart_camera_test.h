@@ -1,4 +1,4 @@
-// A session on a simulated smart camera.
+// A session on a simulated smart camera, with or without a lighting controller.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// The type codes of the models.
+// The type codes of the models, which the kernel driver reports in BoardInfo::typeCode.
 #pragma once
 
 #include "platform/types.h"

@@ -1,4 +1,9 @@
-// Describes the requests that wire a second-generation board as lines of text, for example "line1 from counter3".
+// Describes the requests that wire a second-generation board as lines of text, for example "line1 from counter3". The
+// parts have these names:
+// - `counter`, `pin` and `synlink` belong to the timing chip. `int` and `ext` are its internal and external triggers.
+// - `slot` is an event slot, `line` an external line of the board, and `signal` a signal inside the board.
+// - `feed` is the signal that the board passes to the `ext` with the same number.
+// - `watch` makes the driver report the edges of an external line, and `frameStart` the start of each frame.
 #pragma once
 
 #include <set>
@@ -15,7 +20,7 @@ inline std::ostream& operator<<(std::ostream& out, const OzuSignal& signal)
     return signal.kind == OzuSignal::none ? out << "-" : out << kinds[signal.kind] << signal.value;
 }
 
-// Returns an empty text for all other requests.
+// Returns an empty text if the request wires nothing.
 inline std::string describeWiring(const simulator::TracedRequest& request)
 {
     std::ostringstream out;

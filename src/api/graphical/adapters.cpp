@@ -14,7 +14,7 @@
 
 namespace {
 
-std::atomic<bool> isFilterOn{true};
+std::atomic<bool> isAttributeFilterOn{true};
 
 template <class Block>
 void disposeHandle(Block**& handle, Status& status)
@@ -42,6 +42,7 @@ bool isForSmartCamera(u64 context)
     TslString** handle = runtimeGetTargetClassName(context, query);
     const bool answered = query.ok() && handle && *handle;
     const auto name = answered ? std::string_view((*handle)->text, (*handle)->length) : std::string_view();
+    // Not reversed by mistake: a shortened name such as "QX.RT" is accepted too.
     const bool isSmartCamera = !name.empty() && std::string_view("QX.RT.SmartCamera").starts_with(name);
     disposeHandle(handle, ignored);
     return isSmartCamera;
@@ -89,8 +90,8 @@ EXPORT int32_t imgPopScalingAndROIOnFinished_Tsl(uint32_t session, uint32_t chan
 EXPORT int32_t grabixuConfigureFilter_Tsl(int32_t set, uint32_t* value)
 {
     if (set && !value) return GRABIX_ERROR_NULL_POINTER;
-    if (set) isFilterOn = *value != 0;
-    if (!set && value) *value = isFilterOn;
+    if (set) isAttributeFilterOn = *value != 0;
+    if (!set && value) *value = isAttributeFilterOn;
     return 0;
 }
 
@@ -98,7 +99,7 @@ EXPORT int32_t grabixuGetFilteredIDs_Tsl(uint32_t, uint32_t* filtered, TslIntArr
 {
     if (!filtered || !ids) return GRABIX_ERROR_NULL_POINTER;
     *filtered = 0;
-    if (!isFilterOn) return 0;
+    if (!isAttributeFilterOn) return 0;
     guarded([&] {
         const AttributeIds found =
             isForSmartCamera(context) ? collectSorvikFilteredIds() : collectFrameGrabberFilteredIds();

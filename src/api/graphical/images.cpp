@@ -64,7 +64,7 @@ void placeInList(BufList& list, const Placement& place, const ImageRef& image, u
         element.address = image ? image->pixels : DEVICE_FRAME_ADDRESS;
     });
     list.borrowMemory(place.index,
-                      image ? BufList::LentMemory{image, image->pixels, image->bytes()} : BufList::LentMemory());
+                      image ? BufList::ForeignMemory{image, image->pixels, image->bytes()} : BufList::ForeignMemory());
 }
 
 // Puts an image into the interface's buffer list. Changes the list only after all checks have succeeded. A unit of
@@ -96,8 +96,8 @@ i32 placeImage(u32 session, const Placement& place, MarkImage markImage)
 
 // ---- Acquired images ----------------------------------------------------------------------------------------------
 
-// Like withUnit(), but for work that waits. If the program is aborted meanwhile, the run time ends the wait by closing
-// the interface.
+// Like withUnit(), but for work that waits. If the program is aborted meanwhile, Tessel calls onProgramEnd(), which
+// ends the wait by closing the interface.
 template <class Work>
 i32 withUnitUntilAborted(u32 session, Work work)
 {
@@ -113,9 +113,9 @@ i32 withUnitUntilAborted(u32 session, Work work)
     });
 }
 
-// Returns the part of the region that the rectangle selects. The rectangle consists of the left, top, right and bottom
-// edge. If right is less than left, the subtraction wraps around, and the part is as wide as the region. The same
-// applies to the height.
+// Returns the part of the region inside the rectangle, which consists of the left, top, right and bottom edge. A right
+// edge that is negative or too large stands for the right edge of the region. If the left edge is beyond the right one,
+// the subtraction wraps around, and the part is as wide as the region. The same applies to the height.
 Rect clipToRegion(const Rect& region, const TslIntArray* rectangle, Status& status)
 {
     const i32 count = rectangle ? rectangle->count : 0;
@@ -138,8 +138,8 @@ CopiedBuffer copyIntoImage(GrabixAcqUnit& unit, u32 number, OverwriteMode mode, 
     if (status.failed()) return copied;
 
     // Lock the image only while it gets its new shape. After that, the mark keeps its pixels in their place. The copy
-    // below may park the board and wait. If the image were still locked, another thread might hold the board and wait
-    // for the image, and the board would be blocked.
+    // below may park the board and wait. If the image were still locked then, this thread would wait for a thread that
+    // holds the board and waits for the image: a deadlock.
     const ImageRef image = [&] {
         const LockedImage locked(object);
         if (!locked) status.fail(GRABIX_ERROR_INSTALLATION_CORRUPT);

@@ -161,7 +161,7 @@ bool TslInterfaceRegistry::isPending(const OccurrenceRequest& request)
 
 // Updates the list of requests before it fires the occurrence, because the run time may immediately fetch the result or
 // cancel requests.
-bool TslInterfaceRegistry::signalPendingOccurrence(const OccurrenceRequest& request)
+bool TslInterfaceRegistry::firePendingOccurrence(const OccurrenceRequest& request)
 {
     const std::lock_guard lock(mutex_);
     const auto found = std::ranges::find(pending_, &request, [](const Pending& each) { return each.request.get(); });
@@ -173,7 +173,7 @@ bool TslInterfaceRegistry::signalPendingOccurrence(const OccurrenceRequest& requ
     return repeats;
 }
 
-OccurrenceRequestRef TslInterfaceRegistry::getOccurData(u64 occurrence)
+OccurrenceRequestRef TslInterfaceRegistry::takeFinishedRequest(u64 occurrence)
 {
     const std::lock_guard lock(mutex_);
     const auto found = std::ranges::find_if(

@@ -26,7 +26,7 @@ struct OccurrenceRequest {
     // Until the occurrence was fired, only the worker uses these members.
     Status result;
     u32 resultNumber = 0xFFFFFFFF, resultIndex = 0xFFFFFFFF;
-    ImageRef::weak_type image; // the examined image, which belongs to the buffer list
+    ImageRef::weak_type image; // the image that imgSessionExamineBufferWithOccur() has found; the buffer list owns it
 };
 using OccurrenceRequestRef = std::shared_ptr<OccurrenceRequest>;
 
@@ -69,10 +69,10 @@ public:
 
     // Fires the request's occurrence, unless the request has been removed. Returns whether the request must be
     // repeated, which is never the case after an error.
-    bool signalPendingOccurrence(const OccurrenceRequest& request);
+    bool firePendingOccurrence(const OccurrenceRequest& request);
 
     // Removes a request that was fired and has kept its result, and returns it. Returns nullptr if there is none.
-    OccurrenceRequestRef getOccurData(u64 occurrence);
+    OccurrenceRequestRef takeFinishedRequest(u64 occurrence);
 
     enum class Firing { fire, silent };
     // Removes the interface's requests that keep no result. With Firing::fire, also fires each of them a last time.

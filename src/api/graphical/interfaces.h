@@ -8,11 +8,11 @@
 // aborted. `id` is the id of the interface or of its session. The thread must not hold a board.
 i32 onProgramEnd(u64 id);
 
-// These two functions are examineBuffer() and releaseBuffer() for Tessel programs. The caller must hold the unit's
-// board. The registry remembers whether the program has a buffer that it must release.
+// Like GrabixAcqUnit::examineBuffer() and releaseBuffer(), but the registry remembers whether the Tessel program has a
+// buffer that it must release. The caller must hold the unit's board.
 //
-// The first function returns the image object in this element of the buffer list, or nullptr if there is none. After an
-// error, the program has no buffer to release.
+// examineForTessel() returns the image object that the buffer belongs to, or nullptr if there is none. If the call
+// fails, the program has no buffer to release.
 ImageRef examineForTessel(GrabixAcqUnit& unit, u32 number, u32 overwriteMode, GrabixAcqUnit::CopiedBuffer& found,
                           Status& status);
 void releaseForTessel(GrabixAcqUnit& unit, Status& status); // does nothing if there is no buffer to release

@@ -24,7 +24,7 @@ void execute(OccurrenceRequest& request, const Work& work, void* runtimeModule)
     void* const before = swapTslRuntimeContext(runtimeModule);
     for (;;) {
         if (request.result.ok()) request.result.replace(work.run(request));
-        if (!TslInterfaceRegistry::get().signalPendingOccurrence(request)) break;
+        if (!TslInterfaceRegistry::get().firePendingOccurrence(request)) break;
         std::this_thread::sleep_for(work.pause);
     }
     swapTslRuntimeContext(before);
@@ -196,7 +196,7 @@ EXPORT int32_t imgGetOccurData(const uint64_t* occurrence, uint32_t* number, uin
 {
     if (!occurrence || !number || !index || !invalid) return GRABIX_ERROR_NULL_POINTER;
     const i32 result = guarded([&]() -> i32 {
-        const OccurrenceRequestRef request = TslInterfaceRegistry::get().getOccurData(*occurrence);
+        const OccurrenceRequestRef request = TslInterfaceRegistry::get().takeFinishedRequest(*occurrence);
         if (!request) return GRABIX_ERROR_BAD_OCCURRENCE;
         *number = request->resultNumber;
         *index = request->resultIndex;

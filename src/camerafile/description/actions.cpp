@@ -18,7 +18,7 @@ void CameraActionClock::runAtInitialize(const ActionContext& context, Status& st
 {
     double wanted = frequency;
     if (useBoundAttribute && context.attribute)
-        wanted = useFormattedValue ? context.attribute->getFormattedCurrent() : context.attribute->current;
+        wanted = useDisplayedValue ? context.attribute->getDisplayedCurrent() : context.attribute->current;
     context.unit.board().setAttributeDouble(IMG_ATTR_MASTER_CLOCK, wanted, status);
 }
 

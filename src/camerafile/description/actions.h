@@ -26,7 +26,7 @@ struct ActionContext {
 struct CameraActionClock : IdentifiedObject<ObjectKind::clockAction> {
     double frequency = 0;           // megahertz
     bool useBoundAttribute = false; // use the value of the numeric attribute that the action belongs to
-    bool useFormattedValue = false; // use its displayed value, not the raw value
+    bool useDisplayedValue = false; // use its displayed value, not the raw value
 
     // Sets useBoundAttribute. Fails with GRABIX_ERROR_CAMERA_FILE_CORRUPT if `owner`, the list that contains the
     // action, isn't a numeric attribute.

@@ -35,7 +35,7 @@ using Adaptor = std::variant<NoConversion, Add, Multiply, WhiteBlackLevel_RelupE
 
 class AttributeBinder {
 public:
-    static constexpr u32 unbound = 0; // the id for a value without an attribute, which is only kept in the file
+    static constexpr u32 unbound = 0; // the id of a value that belongs to no attribute, and exists only in the file
     enum class Direction { apply, read };
 
     AttributeBinder(u32 id, AttributeValue value, AttributeAdaptors::Adaptor adaptor = {});

@@ -211,7 +211,7 @@ Attribute* CameraAttributeTree::findByName(std::string_view name, Status& status
 double CameraAttributeTree::getNumeric(std::string_view name, Status& status) const
 {
     const auto* attribute = findByName<CameraAttributeNumeric>(name, status);
-    return attribute ? attribute->getFormattedCurrent() : 0;
+    return attribute ? attribute->getDisplayedCurrent() : 0;
 }
 
 u32 CameraAttributeTree::getInteger(std::string_view name, Status& status) const

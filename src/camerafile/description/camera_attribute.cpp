@@ -25,7 +25,7 @@ void CameraAttributeNumeric::setOffset(double offset)
     if (!std::exchange(orderFixed_, true)) offsetFirst = true;
 }
 
-double CameraAttributeNumeric::getFormattedValue(i32 raw) const
+double CameraAttributeNumeric::getDisplayedValue(i32 raw) const
 {
     return offsetFirst ? (raw + offset_) * multiplier_ : raw * multiplier_ + offset_;
 }
@@ -37,7 +37,7 @@ double CameraAttributeNumeric::unscale(double displayed) const
     return std::floor((offsetFirst ? displayed / multiplier_ - offset_ : (displayed - offset_) / multiplier_) + 0.5);
 }
 
-i32 CameraAttributeNumeric::getUnformattedValue(double displayed) const
+i32 CameraAttributeNumeric::getRawValue(double displayed) const
 {
     const double raw = unscale(displayed);
     return std::isnan(raw) ? 0 : static_cast<i32>(std::clamp(raw, lowestRaw, highestRaw));

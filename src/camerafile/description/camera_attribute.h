@@ -29,9 +29,9 @@ public:
     double getMultiplier() const { return multiplier_; }
     double getOffset() const { return offset_; }
 
-    double getFormattedValue(i32 raw) const;
-    double getFormattedCurrent() const { return getFormattedValue(current); }
-    i32 getUnformattedValue(double displayed) const; // the nearest raw value, even if it isn't valid
+    double getDisplayedValue(i32 raw) const;
+    double getDisplayedCurrent() const { return getDisplayedValue(current); }
+    i32 getRawValue(double displayed) const; // the nearest raw value, even if it isn't valid
     bool isUnformattedValueValid(i32 raw) const;
 
     // Rounds the displayed value to the precision, and stores the raw value for it. Fails with

@@ -111,7 +111,7 @@ void InterfaceInfo::getBinderValue(u32 position, void* buffer, Status& status) c
 void InterfaceInfo::addTrigger(const TriggerEntry& trigger)
 {
     const auto replaced =
-        std::ranges::find_if(triggers_, [&](const TriggerEntry& held) { return trigger.displaces(held); });
+        std::ranges::find_if(triggers_, [&](const TriggerEntry& held) { return trigger.sharesLineOrActionWith(held); });
     if (replaced != triggers_.end())
         *replaced = trigger;
     else

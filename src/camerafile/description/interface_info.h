@@ -66,7 +66,7 @@ public:
     bool stacked = false;                // the taps send alternating lines
 
     // Values that were read from the file, but aren't applied to a unit. They are kept for writing the same statements
-    // again. The keys are keywords, which are literals. A block has the value 1.
+    // again. The keys are the keywords of the statements, and must be string literals. A block has the value 1.
     std::map<std::string_view, u32> fileOnlyValues;
 
     bool servesBoardType(u32 typeCode) const { return key.serves(typeCode); }

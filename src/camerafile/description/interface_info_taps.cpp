@@ -61,7 +61,8 @@ Rect computeValidRect(TapLayout layout, u32 tap, u32 taps, const Rect& image)
     }
 }
 
-// With two taps of more than 8 bits, each tap takes two data lanes. So a tap on an odd lane is moved to the next lane.
+// With two taps of more than 8 bits, each tap takes two data lanes, and must begin on an even one. Taps that deliver
+// halves of the image always get the lanes 0 and 2. Other taps are moved from an odd lane to the next one.
 void alignLanes(const Attributes& attributes, TapLayout layout, u32 taps)
 {
     const bool halves = layout == TapLayout::LeftRight || layout == TapLayout::TopBottom;

@@ -17,12 +17,12 @@ constexpr std::array<u32, 7> zoneIds = {
 };
 using TapZoneLayout = std::array<u32, zoneIds.size()>;
 
-// The taps of a section, as the rules describe them. No rule has more than two taps. If there is only one, the values
-// for the second are 0.
+// The taps of a section, in the form in which the rules below describe them. No rule has more than two taps, so only
+// the first two are stored. If there is only one, the values for the second are 0.
 struct TapConfiguration {
     u32 taps = 0;
     bool stacked = false;
-    std::array<u32, 2> positions{}, directions{};
+    std::array<u32, 2> positions{}, directions{}; // values of TapCode, and of IMG_ATTR_TAP_0_DIRECTION
 
     bool operator==(const TapConfiguration&) const = default;
 };
@@ -85,7 +85,7 @@ struct Conversion {
 
 constexpr u32 normalLUT = 0, binaryLUT = 4, inverseBinaryLUT = 5;
 
-bool canConvertSharedAttributes(const Conversion& conversion)
+bool hasSharedAttributes(const Conversion& conversion)
 {
     return !conversion.copy.binders().empty();
 }
@@ -106,7 +106,7 @@ bool canConvertFromKimro(const Conversion& conversion)
 {
     Status status;
     if (conversion.source.countTaps() > 0) findZoneLayout(conversion.source, status);
-    return status.ok() && !conversion.source.isTrue(IMG_ATTR_SWAP_COLUMNS) && canConvertSharedAttributes(conversion);
+    return status.ok() && !conversion.source.isTrue(IMG_ATTR_SWAP_COLUMNS) && hasSharedAttributes(conversion);
 }
 
 void convertFromKimro(Conversion& conversion, Status& status)
@@ -153,19 +153,19 @@ struct InterfaceConversionRule {
     const char* bitstream;
 };
 
-constexpr InterfaceConversionRule interfaceConversionRules[] = {
+constexpr InterfaceConversionRule sectionConversionRules[] = {
     {Mivra, Kimro, canConvertFromMivra, convertFromMivra},
     {Kimro, Nusto, canConvertFromKimro, convertFromKimro, "EP1S20_CL_TCxTx_Base.dat"},
     {Kimro, Opril, canConvertFromKimro, convertFromKimro, "CL_TCxTx_Base-Class01.dat"},
     {Kimro, Lobet, canConvertFromKimro, convertFromKimro, "CL_TCxTx_Base-Class02.dat"},
-    {Nusto, Pexul, canConvertSharedAttributes, convertFromNusto, "Class07.dat"},
-    {Nusto, Qorba, canConvertSharedAttributes, convertFromNusto, "Class08.dat"},
-    {Opril, Rusel, canConvertSharedAttributes, convertFromOpril, "Class09.dat"},
+    {Nusto, Pexul, hasSharedAttributes, convertFromNusto, "Class07.dat"},
+    {Nusto, Qorba, hasSharedAttributes, convertFromNusto, "Class08.dat"},
+    {Opril, Rusel, hasSharedAttributes, convertFromOpril, "Class09.dat"},
 };
 
 const InterfaceConversionRule* findRule(const InterfaceTypeKey& from, const InterfaceTypeKey& to)
 {
-    for (const InterfaceConversionRule& rule : interfaceConversionRules)
+    for (const InterfaceConversionRule& rule : sectionConversionRules)
         if (from.matches(keyOfModel(rule.from)) && to.matches(keyOfModel(rule.to))) return &rule;
     return nullptr;
 }

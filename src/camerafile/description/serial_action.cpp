@@ -29,7 +29,7 @@ u32 readWidth(const std::string& digits, Status& status)
 
 // Returns the value as `width` bytes, the highest byte first, or the lowest one if the flags contain ^. If `width` is
 // 0, there are as many bytes as the value needs. Bytes that the value doesn't need are blanks, or 0 if the flags
-// contain 0. If there are more than four bytes, the additional ones are below the lowest byte of the value.
+// contain 0. If there are more than four bytes, the value is in the four highest ones.
 std::string formatRawField(i32 value, const std::string& flags, u32 width)
 {
     const char fill = flags.find('0') != std::string::npos ? '\0' : ' ';

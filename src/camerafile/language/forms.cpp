@@ -232,8 +232,8 @@ constexpr Form scaling{
     writeInteger,
 };
 
-// The statement lists the data lines for the first sixteen bits of a pixel. Each further group of sixteen bits uses its
-// own sixteen lines in the same order. If a number is too high, the bit gets the line with its own number.
+// The statement lists the bits that the first sixteen data lines carry. Each further group of sixteen lines carries its
+// own sixteen bits in the same order. If a number is too high, the line carries the bit with its own number.
 constexpr Form lutTransform{
     [](Input from, Row row) {
         const std::vector<u32> list = readExactly(from.in, listedDataLines, "Too %s elements in the LUT transform");

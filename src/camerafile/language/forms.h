@@ -18,12 +18,11 @@ extern const Form flag;         // one of two `words` for the Bool32 attribute `
 extern const Form integerFlag, nonZeroFlag; // an integer for the Bool32 attribute `id`; nonZeroFlag makes it 0 or 1
 extern const Form number;                   // a number for the double attribute `id`
 extern const Form text, serialText;         // a text for the string attribute `id`; serialText has escape codes
-extern const Form ignoredInteger;           // an integer that is read, but not used
+extern const Form ignoredInteger;           // an integer that is checked, but neither stored nor written again
 extern const Form block;                    // the statements of `block` in braces
 
 // The electrical kind of a signal (TTL or RS422) for the Bool32 attribute `id`, and its polarity for `secondId`. A
-// `signalOfSharedKind` has the same `id` as a `signal`: its kind is written from the attribute, but reading it doesn't
-// set the attribute.
+// `signalOfSharedKind` shares its `id` with a `signal`, and only the `signal` sets this attribute.
 extern const Form signal, signalOfSharedKind;
 
 extern const Form controlLineSource; // the signal on a control line: its type for `id`, its number for `secondId`
@@ -34,6 +33,6 @@ extern const Form csyncSource, slaveAcqMode, csyncOut, pgOutput, vcoDivider, ski
 extern const Form baud, dataBits, stopBits, bitstreamCompressed, lightHead;
 
 // tap_and_trigger_forms.cpp
-extern const Form interlaced, interlacedNow, sequential, simultaneous, tap, trigger;
+extern const Form interlaced, interlacedCurrent, sequential, simultaneous, tap, trigger;
 
 } // namespace camerafile::forms

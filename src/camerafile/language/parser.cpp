@@ -15,7 +15,7 @@ namespace {
 
 struct FileReader : TokenReader {
     using TokenReader::TokenReader;
-    u64 genericActionCount = 0; // the number of generic interface actions that have been read
+    u64 genericActionCount = 0;
 };
 
 InterfaceTypeKey parseKey(const std::string& text)
@@ -43,8 +43,8 @@ void readClockAction(FileReader& in, CameraActionList& owner)
     if (in.accept("Frequency")) {
         action.frequency = in.numberValue();
     } else {
-        action.useFormattedValue = in.accept("FloatValueFrequency");
-        if (!action.useFormattedValue)
+        action.useDisplayedValue = in.accept("FloatValueFrequency");
+        if (!action.useDisplayedValue)
             in.expect("ValueFrequency", expectedCommand("Expected '}' or a clock command.  Found \"%s\""));
         Status ignored;
         action.bindAttribute(owner, ignored);
@@ -89,8 +89,8 @@ void readInterfaceAction(FileReader& in, CameraActionList& owner)
     if (action.isGeneric()) ++in.genericActionCount;
 }
 
-// Reads a term of an expression, or returns nothing if no term begins here. `unclosedName` has the message for a file
-// that ends inside a name in parentheses without an operator before it.
+// Reads a term of an expression, or returns nothing if no term begins here. `unclosedName` has the error message if the
+// file ends inside the name of an attribute that has no operator before it.
 std::optional<PGTerm> readTerm(FileReader& in, const Expectation& unclosedName)
 {
     const std::optional<u32> op = in.acceptWord(operators);
@@ -106,8 +106,8 @@ std::optional<PGTerm> readTerm(FileReader& in, const Expectation& unclosedName)
     return term;
 }
 
-// Reads the expressions of a line, and its closing brace. Their first token was lexed before enterExpressionMode(), so
-// an operator in front of it has been skipped.
+// Reads the expressions of a line, and its closing brace. The first token has been read already, in a mode in which the
+// lexer skips operators. So an operator in front of it is ignored, except the minus sign of a number.
 void readExpressions(FileReader& in, PGActionLine& line)
 {
     TokenReader::OpenEntries entries(in);

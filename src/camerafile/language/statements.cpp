@@ -102,7 +102,7 @@ constexpr Statement analogParamsRows[] = {
 constexpr Block analogParams{analogParamsRows, {}, has<u32, IMG_ATTR_CLAMP_START, IMG_ATTR_CLAMP_STOP>};
 
 constexpr Statement fieldsRows[] = {
-    {"Current",      interlacedNow, IMG_ATTR_INTERLACED},
+    {"Current",      interlacedCurrent, IMG_ATTR_INTERLACED},
     {"FirstInSpace", word,          IMG_ATTR_START_FIELD,          &evenOrOdd},
     {"FirstInTime",  word,          IMG_ATTR_ACQUIRE_FIELD,        &fieldOrders},
     {"Mode",         word,          IMG_ATTR_FRAME_FIELD_INTERNAL, &frameOrField},

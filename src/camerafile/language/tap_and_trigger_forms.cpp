@@ -169,8 +169,9 @@ constexpr Form interlaced{
     },
 };
 
-// The lexer returns the word as a free text, because other statements use the keyword `Current` with texts.
-constexpr Form interlacedNow{
+// For the statement `Current` in the block `Interlaced`. Elsewhere, `Current` takes a text, so the lexer returns Yes
+// and No as free texts.
+constexpr Form interlacedCurrent{
     [](Input from, Row row) {
         const std::string text = from.in.textValue(yesNo.expectation);
         const bool yes = equalsIgnoringCase(text, "Yes");

@@ -22,9 +22,9 @@ struct TooManyEntries {};
 // Rounds toward zero and returns the low 32 bits, so -5.0 has the same result as the integer -5.
 u32 truncateToU32(double number);
 
-// The parser rejects a file with more than `maxEntries` open entries, which also limits its recursion. Each statement
-// and list element adds one or more entries, which stay open until the block or list around it ends. A camera attribute
-// adds `entriesPerAttribute` until it ends.
+// The parser counts entries, to limit its recursion and the length of blocks and lists. Each statement or list element
+// adds one or more entries. At the end of a block or list, the entries in it are subtracted again. A camera attribute
+// counts as `entriesPerAttribute` until it ends. If there are more than `maxEntries` at a time, the file is rejected.
 inline constexpr u32 maxEntries = 10000, entriesPerAttribute = 13;
 
 struct BlockSyntax {
@@ -71,7 +71,7 @@ public:
     std::vector<u32> integerListValue();
 
     // ---- Blocks ---------------------------------------------------------------------------------------------------
-    // Adds to the open entries (see maxEntries), and closes the added ones when it is destroyed.
+    // Adds entries (see maxEntries), and subtracts them again when it is destroyed.
     class OpenEntries {
     public:
         explicit OpenEntries(TokenReader& reader) : reader_(reader), before_(reader.entries_) {}

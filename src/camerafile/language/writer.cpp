@@ -85,7 +85,7 @@ private:
     {
         out_.block("Action (Clock)", [&] {
             if (action.useBoundAttribute)
-                out_.line(action.useFormattedValue ? "FloatValueFrequency" : "ValueFrequency");
+                out_.line(action.useDisplayedValue ? "FloatValueFrequency" : "ValueFrequency");
             else
                 out_.statement("Frequency", formatNumber(action.frequency));
         });

@@ -89,7 +89,7 @@ BufferListElement BufList::element(u32 index, Status& status) const
 
 // Updates the references to the buffers that an element names. Keeps a reference that still fits, because its buffer
 // may have been disposed of, and couldn't be found again.
-void BufList::holdMemory(u32 index)
+void BufList::updateReferences(u32 index)
 {
     const BufferListElement& element = elements_[index];
     DriverBufferRef &image = memory_[index].image, &owned = memory_[index].owned;
@@ -101,7 +101,7 @@ void BufList::holdMemory(u32 index)
         owned = holds(image, element.ownedBuffer) ? image : findDriverBuffer(element.ownedBuffer);
 }
 
-void BufList::borrowMemory(u32 index, LentMemory memory)
+void BufList::borrowMemory(u32 index, ForeignMemory memory)
 {
     const std::lock_guard lock(mutex_);
     memory_.at(index).lent = std::move(memory);
@@ -197,7 +197,7 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     }
     if (!skipOnExtract_) return;
     if (countedElements_ < 2) return status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
-    --countedElements_;
+    --countedElements_; // the last one is kept as a spare
 }
 
 void BufList::checkAddress(u32 index, const Limits& limits, Status& status) const
@@ -206,11 +206,11 @@ void BufList::checkAddress(u32 index, const Limits& limits, Status& status) cons
     const u64 size = bufferSize_ - std::min<u64>(limits.leadingBytes, bufferSize_);
     const DriverBufferRef& allocated = memory_[index].image;
     if (allocated && !allocated->contains(address, size)) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
-    const LentMemory& lent = memory_[index].lent;
+    const ForeignMemory& lent = memory_[index].lent;
     if (lent.owner && lent.address == address && lent.size < size) status.fail(GRABIX_ERROR_BUFFER_TOO_SMALL);
     if (limits.physical) {
         if (!limits.board.reaches(address, size)) status.fail(GRABIX_ERROR_BUFFERS_ABOVE_4_GB);
-    } else if (bufferSize_ != 0 && !allocated) { // the commit fails if the list has no buffer size
+    } else if (bufferSize_ != 0 && !allocated) { // without a buffer size, the commit fails later
         if (size == 0 || !(findDriverBuffer(address, size, status) || isWritable(address, size)))
             status.fail(GRABIX_ERROR_BUFFER_NOT_CONFIGURED);
     }

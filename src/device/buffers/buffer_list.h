@@ -45,7 +45,7 @@ public:
     // While the caller holds this lock, no unit can begin to use the list. The caller must not wait for a board
     // meanwhile.
     std::unique_lock<std::mutex> lockOwnerId() const { return std::unique_lock(ownerMutex_); }
-    void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // unless another unit uses the list
+    void dropOwnerId(u32 id) { ownerId_.compare_exchange_strong(id, 0); } // keeps the id of another unit
 
     u32 bufferSize() const { return bufferSize_; }
     void setBufferSize(u32 size) { bufferSize_ = size; }
@@ -59,16 +59,16 @@ public:
         const std::lock_guard lock(mutex_);
         if (index >= elements_.size()) return status.fail(GRABIX_ERROR_BAD_BUFFER_INDEX);
         change(elements_[index]);
-        holdMemory(index);
+        updateReferences(index);
     }
 
     // Memory that an element uses, but that isn't a buffer of this library, such as an image object. The list keeps the
     // owner alive, and validate() checks the size.
-    struct LentMemory {
+    struct ForeignMemory {
         std::shared_ptr<const void> owner;
         u64 address = 0, size = 0;
     };
-    void borrowMemory(u32 index, LentMemory memory);
+    void borrowMemory(u32 index, ForeignMemory memory);
 
     // Removes all buffers that the list owns. Those in `wanted` are moved to `taken`, and belong to the caller. The
     // others are freed. Doesn't allocate memory.
@@ -83,7 +83,7 @@ public:
     void validate(const AttributeOwner& unit, const BoardInfo& board, Status& status);
     u32 getNumCountedElements() const;
 
-    // Returns the index in the list of the counted element at this position.
+    // Converts a position among the counted elements into an index among all elements.
     u32 indexOfCountedElement(u32 position, Status& status) const;
 
     // Copies the elements and the results of validate() for the kernel driver. `elements` must have room for all
@@ -95,7 +95,7 @@ public:
 
 private:
     struct Limits;
-    void holdMemory(u32 index);
+    void updateReferences(u32 index);
     void checkAddress(u32 index, const Limits& limits, Status& status) const;
 
     const u32 id_;
@@ -109,7 +109,7 @@ private:
     // buffers or closes their unit before the list is destroyed.
     struct Memory {
         DriverBufferRef image, owned;
-        LentMemory lent;
+        ForeignMemory lent;
     };
     std::vector<Memory> memory_;
     u32 countedElements_ = 0;

@@ -1,6 +1,5 @@
 // Buffers are numbered in the order in which they are acquired. The numbers have 28 bits, and begin again at 0 after
 // the highest one. So the comparisons here are right only if two numbers are less than half of this range apart.
-// noBuffer stands for "none yet" if it is a count, and for "any buffer" if it is a target.
 #pragma once
 
 #include "protocol/records.h"
@@ -12,7 +11,9 @@ constexpr u32 bufferDistance(u32 from, u32 to)
     return (to - from) & bufferNumberMask;
 }
 
-// Returns whether the buffer `target` has been finished, if `count` is the number of the latest finished buffer.
+// Returns whether the buffer `target` has been finished, if `count` is the number of the latest finished buffer. If
+// `target` is noBuffer, the result is always true. If only `count` is noBuffer, no buffer has been finished yet, so the
+// result is false.
 constexpr bool hasReached(u32 target, u32 count)
 {
     if (target == noBuffer || count == noBuffer) return target == noBuffer;

@@ -19,29 +19,29 @@ public:
     {
         if (owner.below4GB || owner.contiguous) {
             kernelAllocateMemory(bytes, owner.contiguous, owner.below4GB, bufferAlignment, &kernelMemory_, status);
-            isKernels_ = status.ok();
+            usesKernelMemory_ = status.ok();
         } else {
             block_ = MemoryBlock::onPages(bytes);
         }
-        address = isKernels_ ? kernelMemory_.address : reinterpret_cast<u64>(block_.data());
+        address = usesKernelMemory_ ? kernelMemory_.address : reinterpret_cast<u64>(block_.data());
         size = bytes;
         ownerId = owner.interfaceId;
     }
     ~AllocatedBuffer()
     {
         Status ignored;
-        if (isKernels_) kernelFreeMemory(&kernelMemory_, ignored);
+        if (usesKernelMemory_) kernelFreeMemory(&kernelMemory_, ignored);
     }
 
 private:
     MemoryBlock block_;
     KernelMemoryDescriptor kernelMemory_;
-    bool isKernels_ = false;
+    bool usesKernelMemory_ = false;
 };
 
 using Buffers = std::map<u64, std::shared_ptr<DriverBuffer>>; // by address
 
-// A thread that holds this lock must not wait for a board or free memory.
+// A thread that holds this lock must not wait for a board, and must not free the memory of a buffer.
 struct BufferMemoryRegistry {
     std::mutex mutex;
     Buffers buffers;

@@ -40,7 +40,7 @@ using DriverBufferRef = std::shared_ptr<const DriverBuffer>;
 // Returns the buffer that contains the address, or nullptr.
 DriverBufferRef findDriverBuffer(u64 address);
 
-// Like findDriverBuffer(address), but for accessing this number of bytes from the address on. Fails if the buffer ends
-// before (GRABIX_ERROR_BUFFER_TOO_SMALL), has been freed (GRABIX_ERROR_BUFFER_NOT_CONFIGURED), or is on the board
-// (GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION).
+// Like findDriverBuffer(address), but also checks whether `bytes` bytes can be accessed from the address on. Fails if
+// the buffer is too small for that (GRABIX_ERROR_BUFFER_TOO_SMALL), has been freed
+// (GRABIX_ERROR_BUFFER_NOT_CONFIGURED), or is on the board (GRABIX_ERROR_ONBOARD_MEMORY_CONFIGURATION).
 DriverBufferRef findDriverBuffer(u64 address, u64 bytes, Status& status);

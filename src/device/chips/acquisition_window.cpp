@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr u32 wordSize = 8, lanes = 4;
+constexpr u32 wordSize = 8, lanes = 4; // the size is in bytes
 
 std::span<const RegionEntry> tapsOfBoard(const TapConfiguration& taps)
 {
@@ -40,8 +40,8 @@ u64 measureLine(const TapConfiguration& taps, AcquisitionWindowBlock& block, Sta
     return line;
 }
 
-// Returns a selector of two bits for each of four bytes, which names the data lane that the byte comes from. The
-// selectors of smaller pixels are repeated.
+// Returns the data lane that each of four bytes comes from, as a number of two bits for each byte. If a pixel has fewer
+// bytes, its numbers are repeated.
 u8 selectLanes(const SecondGenAcqWindow& window, u32 laneMask, u32 bytesPerPixel)
 {
     if (window.swapRGB && !window.swapColumns) return AcquisitionWindowBlock::redAndBlueSwapped; // for all pixel sizes
@@ -59,18 +59,18 @@ u8 selectLanes(const SecondGenAcqWindow& window, u32 laneMask, u32 bytesPerPixel
     return static_cast<u8>(selectors);
 }
 
-// Returns how many words of the board's memory the acquisition uses. If images only pass through, the memory is a ring
-// buffer whose size is a multiple of `unit`.
-u32 limitMemory(const SecondGenAcqWindow& window, u64 image, u64 unit, Status& status)
+// Returns how many words of the board's memory the acquisition uses. If it can't hold all images at the same time, the
+// memory is a ring buffer whose size is a multiple of `chunk`.
+u32 limitMemory(const SecondGenAcqWindow& window, u64 image, u64 chunk, Status& status)
 {
     constexpr u64 counterRange = 0x1000000;
     const u64 memory = window.memorySize / wordSize;
     u64 limit = image * window.onboardFrames;
     if (window.usesWholeMemory) {
         limit = memory;
-    } else if (window.onboardFrames == 0 && unit != 0) {
-        limit = memory / unit * unit;
-        if (limit == counterRange) limit -= unit;
+    } else if (window.onboardFrames == 0 && chunk != 0) {
+        limit = memory / chunk * chunk;
+        if (limit == counterRange) limit -= chunk;
     }
     if (limit == counterRange) --limit;
     if (limit == 0 || limit > memory) status.fail(GRABIX_ERROR_NOT_ENOUGH_ONBOARD_MEMORY);

@@ -6,11 +6,13 @@
 #include "protocol/records.h"
 #include "runtime/status.h"
 
-// The settings that the block depends on, besides the taps.
+// The settings that an AcquisitionWindowBlock depends on, besides the taps.
 struct SecondGenAcqWindow {
-    u32 memorySize = 0;           // bytes
-    u32 onboardFrames = 0;        // 0 if the images of the list don't fit, and only pass through
-    bool usesWholeMemory = false; // the images stay on the board, and the list ends
+    u32 memorySize = 0; // bytes
+    // How many images the memory holds at the same time. 0 if those of the buffer list don't all fit, so that they only
+    // pass through the memory.
+    u32 onboardFrames = 0;
+    bool usesWholeMemory = false; // if the images stay on the board, and the list has no loop
     bool swapColumns = false;
     bool swapRGB = false;
 };

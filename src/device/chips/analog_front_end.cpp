@@ -10,7 +10,7 @@
 
 namespace {
 
-// Places in the calibration memory. The unused factor is only checked.
+// Offsets in the calibration memory, in bytes. The library checks the unused factor, but never uses it.
 constexpr u32 unusedFactorOffset = 336, offsetBaseOffset = 340;
 
 bool isFactor(float factor)
@@ -34,12 +34,12 @@ double getCalibratedGain(const AttributeOwner& unit, const AnalogCalibration& ca
     return calibration.gainFactors[channel * calibration.gains + gain];
 }
 
-using Taps = std::array<double, 4>;     // the factors of a symmetric filter, from the outermost to the center
-using Equation = std::array<double, 5>; // the right side, then the coefficients of the four unknowns
+using FilterCoefficients = std::array<double, 4>; // of a symmetric filter, from the outermost to the center
+using Equation = std::array<double, 5>;           // the right side, then the coefficients of the four unknowns
 
 // Solves four linear equations. Don't change the order of the operations, because it affects the rounding, and so the
 // codes for the chip. The last unknown is eliminated first, and rows are multiplied crosswise instead of divided.
-Taps solveLinear4(std::array<Equation, 4> m)
+FilterCoefficients solveLinear4(std::array<Equation, 4> m)
 {
     for (u32 row = 0, column = 4; row < 3; ++row, --column) {
         const auto pivot = std::find_if(m.begin() + row, m.end(), [&](const Equation& e) { return e[column] != 0; });
@@ -49,7 +49,7 @@ Taps solveLinear4(std::array<Equation, 4> m)
             for (u32 i = 0; i < m[below].size(); ++i) m[below][i] = factor * m[row][i] - m[row][column] * m[below][i];
         }
     }
-    Taps u;
+    FilterCoefficients u;
     u[0] = m[3][0] / m[3][1];
     u[1] = (m[2][0] - u[0] * m[2][1]) / m[2][2];
     u[2] = (m[1][0] - (m[1][1] * u[0] + u[1] * m[1][2])) / m[1][3];
@@ -57,7 +57,7 @@ Taps solveLinear4(std::array<Equation, 4> m)
     return u;
 }
 
-Taps designChromaNotch(double gain, double sampleRate, double carrier)
+FilterCoefficients designChromaNotch(double gain, double sampleRate, double carrier)
 {
     constexpr double threeDecibels = 1.41253754462275;
     const double x = carrier * (2 * std::numbers::pi / sampleRate);
@@ -110,12 +110,13 @@ ChromaFilter buildChromaFilter(const AttributeOwner& unit, const AnalogCalibrati
     const Standard standard = settings.choose(IMG_ATTR_CHROMA_FILTER, standards, GRABIX_ERROR_BAD_CHROMA_FILTER);
     const double gain = getCalibratedGain(unit, calibration);
     const double sampleRate = settings.number(IMG_ATTR_SAMPLES_PER_LINE) * standard.linesPerSecond;
-    const Taps taps =
-        standard.carrier == 0 ? Taps{0, 0, 0, gain} : designChromaNotch(gain, sampleRate, standard.carrier);
+    const FilterCoefficients coefficients = standard.carrier == 0
+                                                ? FilterCoefficients{0, 0, 0, gain}
+                                                : designChromaNotch(gain, sampleRate, standard.carrier);
 
     ChromaFilter filter{};
     for (u32 i = 0; i < filter.size(); ++i) {
-        const double code = std::trunc(taps[i] * (i == 3 ? 128 : 64) + 0.5);
+        const double code = std::trunc(coefficients[i] * (i == 3 ? 128 : 64) + 0.5);
         if (code >= -0x1p31 && code < 0x1p31)
             filter[i] = static_cast<i32>(code);
         else

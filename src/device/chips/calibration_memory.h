@@ -7,10 +7,10 @@
 
 inline constexpr u32 calibrationOffset = 272; // of the first value, in bytes
 
-// Reads the calibration values into `table`. If the board was created without hardware, the table stays unchanged.
+// Reads the calibration values into `table`. If `device` is INVALID_DEVICE_HANDLE, the table stays unchanged.
 template <class Table>
 void readCalibration(u32 device, Table& table, Status& status)
 {
-    const MemoryBlock block = MemoryBlock::lend(&table, sizeof table);
+    const MemoryBlock block = MemoryBlock::wrap(&table, sizeof table);
     kernelReadBlock32(device, calibrationWindow, calibrationOffset, block.reference(), sizeof table / 4, status);
 }

@@ -9,8 +9,8 @@ namespace {
 
 constexpr double referenceClock = 2e7, highestClock = 5e7;
 
-// The output of the chip is referenceClock * feedback / (reference * output). Both searches return the first dividers
-// that are accurate enough, and not the most accurate ones.
+// The output of the chip is referenceClock * feedback / (reference * output). Both findDividers() functions below
+// return the first dividers that are accurate enough, and not the most accurate ones.
 struct Dividers {
     u32 feedback, reference, output;
 };
@@ -28,7 +28,7 @@ constexpr bool isFeedbackDivider(u32 divider)
 }
 
 // The result's `output` is an index into outputDividers.
-std::optional<Dividers> findParameters(double hertz)
+std::optional<Dividers> findDividers(double hertz)
 {
     if (hertz == 0) return Dividers{};
     if (!(hertz >= lowestClock && hertz <= highestClock)) return {};
@@ -52,7 +52,7 @@ namespace cgs410 {
 
 constexpr double lowestClock = 500000, lowestFastClock = 5e6;
 
-std::optional<Dividers> findParameters(double hertz)
+std::optional<Dividers> findDividers(double hertz)
 {
     if (hertz == 0) return Dividers{65, 20, 1};
     if (!(hertz >= lowestClock && hertz <= highestClock)) return {};
@@ -79,7 +79,7 @@ void FS6377Data::program(u32 device, double hertz, Status& status) const
     const bool off = hertz == 0;
     u32 halvings = 0;
     for (; !off && hertz < lowestClock && halvings < mostHalvings; ++halvings) hertz *= 2;
-    const auto dividers = findParameters(hertz);
+    const auto dividers = findDividers(hertz);
     if (!dividers) return status.fail(GRABIX_ERROR_BAD_CLOCK_FREQUENCY);
 
     std::array<u32, 16> registers{};
@@ -97,10 +97,11 @@ void CGS410Data::program(u32 device, double hertz, Status& status) const
 {
     using namespace cgs410;
     if (status.failed()) return;
-    const auto dividers = findParameters(hertz);
+    const auto dividers = findDividers(hertz);
     if (!dividers) return status.fail(GRABIX_ERROR_BAD_CLOCK_FREQUENCY);
 
-    // The chip has a single shift register. The driver expects each of its bits in a byte of its own.
+    // The chip has a single shift register. `bits` has an element for each bit of this register, because the driver
+    // expects each bit in a byte of its own.
     const u64 word = 1 << 2 | (hertz < lowestFastClock) << 3 | 1 << 4 | (hertz == 0) << 5 | 1 << 6 | 1 << 13 |
                      u64{dividers->output - 1} << 15 | u64{dividers->reference} << 23 | u64{dividers->feedback} << 33;
     std::array<u32, 47> bits;

@@ -19,7 +19,8 @@ std::vector<u32> readTapLanes(const AttributeOwner& unit, Status& status)
     return lanes;
 }
 
-// The error for a data line that the board doesn't have.
+// The error for a data line that the board doesn't have. Its text doesn't fit, but applications can see the code, so it
+// must stay.
 constexpr i32 badDataLine = GRABIX_ERROR_OUT_OF_MEMORY;
 
 // The data lines that carry bits of pixels.
@@ -28,7 +29,7 @@ struct PixelLines {
     bool hasSplitComponent = false; // a component is split between two chips, so neither chip knows its value
 };
 
-PixelLines computeLutLineMask(const LutSettings& settings, Status& status)
+PixelLines findPixelLines(const LutSettings& settings, Status& status)
 {
     PixelLines lines;
     for (const u32 lanes : settings.tapLanes) {
@@ -46,19 +47,19 @@ PixelLines computeLutLineMask(const LutSettings& settings, Status& status)
     return lines;
 }
 
-// Fills the table of a chip so that it only puts the bits of an address in the order of the data lines. Bits that don't
-// belong to a pixel become 0.
+// Fills the table of a chip so that it only moves the signal of each data line to the bit that the line carries. Bits
+// that don't belong to a pixel become 0.
 template <class Entry>
 void remapAddresses(Entry* entries, u32 chip, const LutSettings& settings, u64 pixelLines, Status& status)
 {
     const u32 bits = settings.geometry.bits, base = chip * bits;
     entries[0] = 0;
     for (u32 input = 0; input < bits; ++input) {
-        const u32 line = settings.dataLines[base + input], without = 1 << input;
+        const u32 line = settings.dataLines[base + input], addressBit = 1 << input;
         if (line >= dataLines) return status.fail(badDataLine);
         const u32 bit = line - base < bits && pixelLines >> line & 1 ? 1 << (line - base) : 0;
-        for (u32 address = 0; address < without; ++address)
-            entries[without + address] = static_cast<Entry>(entries[address] | bit);
+        for (u32 address = 0; address < addressBit; ++address)
+            entries[addressBit + address] = static_cast<Entry>(entries[address] | bit);
     }
 }
 
@@ -195,11 +196,11 @@ LutSettings readLutSettings(const AttributeOwner& unit, Status& status)
     return settings;
 }
 
-MemoryBlock programSecondGenLut(const LutSettings& settings, const UserLutTable& user, Status& status)
+MemoryBlock buildSecondGenLut(const LutSettings& settings, const UserLutTable& user, Status& status)
 {
     if (settings.inputBits == 0) status.fail(GRABIX_ERROR_BAD_BITS_PER_COMPONENT);
     if (status.failed()) return {};
-    const PixelLines lines = computeLutLineMask(settings, status);
+    const PixelLines lines = findPixelLines(settings, status);
     if (status.failed()) return {};
     return settings.geometry.bits <= 8 ? fillLutImage<u8>(settings, lines, user, status)
                                        : fillLutImage<u16>(settings, lines, user, status);
@@ -207,7 +208,7 @@ MemoryBlock programSecondGenLut(const LutSettings& settings, const UserLutTable&
 
 UserLutTable* LookupTables::getUserLUT(Status& status)
 {
-    if (user_) followDepth(status);
+    if (user_) remakeOutdatedTables(status);
     if (!user_ || user_->tables.empty()) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
     if (status.failed()) return nullptr;
     imageSettings_.reset();
@@ -229,18 +230,18 @@ void LookupTables::dropUserTables()
 
 // Replaces the tables of the application if the number of bits in a component has changed. This can happen while the
 // camera is initialized, and makes the old tables useless.
-void LookupTables::followDepth(Status& status)
+void LookupTables::remakeOutdatedTables(Status& status)
 {
     if (unit_.getAttributeU32(IMG_ATTR_BITS_PER_COMPONENT, status) != user_->bits) makeUserTables(status);
 }
 
 const MemoryBlock& LookupTables::lutImage(Status& status)
 {
-    followDepth(status);
+    remakeOutdatedTables(status);
     LutSettings settings = readLutSettings(unit_, status);
     if (status.failed() || settings == imageSettings_) return image_;
     imageSettings_.reset();
-    image_ = programSecondGenLut(settings, *user_, status);
+    image_ = buildSecondGenLut(settings, *user_, status);
     if (status.ok()) imageSettings_ = std::move(settings);
     return image_;
 }

@@ -30,11 +30,12 @@ struct UserLutTable {
 
     u32 bits = 0; // of a component
     std::vector<std::vector<u16>> tables;
-    // The index in `tables` for each component, in the order of the data lines. A higher number means no table.
+    // The index in `tables` for each component, in the order of the data lines. A component has no table if its index
+    // is beyond the last one.
     std::array<u8, 8> tableOfComponent{};
 };
 
-// Returns no tables if a component has 0 or more than 16 bits.
+// Returns tables that change nothing. Returns none if the number of bits in a component is 0 or above 16.
 UserLutTable makeUserLutTable(const AttributeOwner& unit, Status& status);
 
 // The number of chips, and the number of data lines of each. Chip c has the lines from c * bits on.
@@ -50,7 +51,7 @@ struct LutSettings {
     u32 inputBits = 0, outputBits = 0; // of a component
     u32 components = 1;                // of each tap
     std::vector<u32> tapLanes;         // for each tap, a mask of its data lanes, which are groups of 8 data lines
-    LinesVector dataLines{};           // the data line at each input of the chips
+    LinesVector dataLines{};           // for each data line, the bit of a pixel that it carries
     u32 type = normalTable;
     u32 black = 0, white = 0, lowThreshold = 0, highThreshold = 0;
     double gain = 1;
@@ -62,7 +63,7 @@ LutSettings readLutSettings(const AttributeOwner& unit, Status& status);
 
 // Returns the entries of all chips, one chip after the other. An entry has one byte if the chips have up to 8 bits, and
 // otherwise two.
-MemoryBlock programSecondGenLut(const LutSettings& settings, const UserLutTable& user, Status& status);
+MemoryBlock buildSecondGenLut(const LutSettings& settings, const UserLutTable& user, Status& status);
 
 // The base class of units that have these chips. It keeps the application's tables, and is guarded by the board's lock.
 // Exported functions reach it by dynamic_cast.
@@ -84,7 +85,7 @@ protected:
     const MemoryBlock& lutImage(Status& status);
 
 private:
-    void followDepth(Status& status);
+    void remakeOutdatedTables(Status& status);
 
     const AttributeOwner& unit_;
     std::optional<UserLutTable> user_;

@@ -1,5 +1,5 @@
-// The phase-locked loops (PLLs) with which analog boards that have no video decoder derive their pixel clock from the
-// video signal. All registers are computed from the unit's attributes each time, and never read.
+// The phase-locked loops (PLLs) that derive the pixel clock from the video signal, on analog boards without a video
+// decoder. All registers are computed from the unit's attributes each time, and never read.
 #pragma once
 
 #include <chrono>
@@ -9,12 +9,12 @@
 class AttributeOwner;
 struct BoardInfo;
 
-// Values of IMG_ATTR_LOCK_SELECT, which is the signal that the board synchronizes with. Numbers from 0 on stand for the
-// CSYNC signal of a video input.
+// Values of IMG_ATTR_LOCK_SELECT, which is the signal that the board synchronizes with. The values 0 to 3 stand for the
+// CSYNC signal of the video input with this number.
 inline constexpr u32 lockToVideo = 0xFFFFFFFF, lockToExternalCSync = 0xFFFFFFFE, lockToExternal = 0xFFFFFFFD,
                      lockToExternalHVSync = 0xFFFFFFFC, lockToExternalHVSyncLinesOnly = 0xFFFFFFFB;
 
-// Returns whether the board gets its frame timing from another signal than a composite sync signal.
+// Returns whether the board synchronizes with an external signal other than CSYNC.
 constexpr bool hasSeparateSyncs(u32 lockMode)
 {
     return lockMode >= lockToExternalHVSyncLinesOnly && lockMode <= lockToExternal;

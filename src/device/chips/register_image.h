@@ -43,6 +43,6 @@ void sendRegisters(const Request& request, u32 device, const std::array<u32, siz
 {
     std::array<u8, size> image;
     std::ranges::transform(values, image.begin(), [](u32 value) { return static_cast<u8>(value); });
-    const MemoryBlock block = MemoryBlock::lend(image.data(), size);
+    const MemoryBlock block = MemoryBlock::wrap(image.data(), size);
     request(device, block.reference(), status);
 }

@@ -47,7 +47,7 @@ void writeDefaultCalibration(u32 device, Status& status)
 {
     constexpr u32 reservedOffset = 372;
     RelupCalibration defaults;
-    const MemoryBlock block = MemoryBlock::lend(&defaults, sizeof defaults);
+    const MemoryBlock block = MemoryBlock::wrap(&defaults, sizeof defaults);
     kernelBeginRegisterWrite(device, status);
     if (status.failed()) return;
     kernelWriteBlock32(device, calibrationWindow, calibrationOffset, block.reference(), sizeof defaults / 4, status);

@@ -1,6 +1,6 @@
-// The analog front end of a `Relup` unit digitizes the voltages between a black level and a white level. On earlier
-// boards, the levels are set by codes, which consist of a range and the positions of both levels in this range. A
-// `RelupE` is calibrated, so its levels are set in volts.
+// The analog front end of a `Relup` unit digitizes the voltages between a black level and a white level. A `RelupE` is
+// a later, calibrated version, whose levels are set in volts. On the other `Relup` boards, the levels are set by codes,
+// which consist of a range and the positions of both levels in this range.
 #pragma once
 
 #include <array>
@@ -35,7 +35,8 @@ struct RelupCalibration {
     std::array<References, 3> references = {{{614, 410}, {552, 471}, {532, 491}}}; // codes for each range
     float offsetCodesPerVolt = 200;
     std::array<float, 3> offsetAdjustments = {10, 10, 10};
-    std::array<float, 6> gainPolynomial = {0.733f, 0.00258f, 0.00000575f, 1e-9f, -4.105e-12f, 5e-15f}; // code to gain
+    std::array<float, 6> gainPolynomial = {0.733f, 0.00258f,    0.00000575f,
+                                           1e-9f,  -4.105e-12f, 5e-15f}; // gain for a code
     std::array<float, 3> referenceVolts = {2.5f, 2.5f, 2.5f};
 };
 static_assert(sizeof(RelupCalibration) == 19 * 4);

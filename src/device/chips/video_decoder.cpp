@@ -7,7 +7,7 @@
 namespace {
 
 struct Input {
-    u32 code, whiteRow, blackRow; // the rows are those of the calibration for the two levels
+    u32 code, whiteRow, blackRow; // the rows are indices in SamsungDecoderData::calibration
 };
 
 // Indexed by IMG_ATTR_SAMSUNG_INPUT_SELECT.
@@ -26,7 +26,7 @@ constexpr std::array<LumaFilter, 4> lumaFilters[] = {
     {{{0x08, 0x80}, {0x0D, 0x40}, {0x0B, 0x80}, {0x0F, 0x50}}},
 };
 
-// The number of steps by which the contrast register doubles the contrast. It depends on the filter, because each
+// How many steps the contrast register must rise to double the contrast. This depends on the filter, because each
 // filter has a gain of its own. The column is computed from the filter's `control`, and the row from its `selection`.
 // clang-format off
 constexpr double contrastSteps[2][8] = {
@@ -133,7 +133,7 @@ void DecoderImage::programActiveVideo()
 // The code is the number of steps by which the white level is below the highest level.
 void DecoderImage::programDecoderWhiteReference()
 {
-    constexpr u8 withNineBits = 0b1001; // any of these two capabilities means nine bits
+    constexpr u8 withNineBits = 0b1001; // either of these two capabilities means nine bits
     const auto& calibration = decoder_.calibration[input_.whiteRow];
     const double step = calibration.millivoltsPerStep != 0 ? calibration.millivoltsPerStep : 2.5;
     const double highest = calibration.highestWhite != 0 ? calibration.highestWhite : 900.0;

@@ -1,4 +1,5 @@
-// Cuts the window that is acquired out of the camera's image in hardware. Each kind of hardware has a derived class.
+// Programs the hardware that cuts the acquired part out of the camera's image. Each kind of hardware has a derived
+// class.
 #pragma once
 
 #include "protocol/records.h"
@@ -8,7 +9,9 @@ class ROI {
 public:
     virtual ~ROI() = default;
 
-    // The functions of the unit with the same names call these. `window` is the window in the unit's tap configuration.
+    // The unit calls these on its way to the states Configured, Committed and Armed, and on the way back. `window` is
+    // TapConfiguration::window: the part that the hardware must cut out of the frame of each tap. It isn't the
+    // acquisition window that the user has set.
     virtual void configure(const Rect& window, Status& status) = 0;
     virtual void commit(Status& status) = 0;
     virtual void arm(Status&) {}

@@ -9,7 +9,7 @@ namespace {
 constexpr u32 largestScale = 8;
 constexpr u32 largestAlignment = 64;
 constexpr u32 largestPixel = 0xFFFF; // in bytes; this limit keeps every product below within 64 bits
-constexpr u64 endOfImage = 1u << 31;
+constexpr u64 coordinateLimit = 1u << 31;
 
 constexpr i32 tapRectErrors[8] = {
     GRABIX_ERROR_BAD_TAP_0_RECT, GRABIX_ERROR_BAD_TAP_1_RECT, GRABIX_ERROR_BAD_TAP_2_RECT, GRABIX_ERROR_BAD_TAP_3_RECT,
@@ -31,7 +31,8 @@ constexpr bool readsLinesDown(u32 direction)
     return direction == normalDirection || direction == pixelsLeft;
 }
 
-// Converts the region of each tap from its place in the image to the order in which the tap sends its pixels and lines.
+// Converts the region of each tap from its place in the tap's part of the image to the order in which the tap sends its
+// pixels and lines. Also counts the taps that have a region, and fails if there is none.
 void orientTapRects(TapConfiguration& result, Status& status)
 {
     const auto mirror = [](u32 end, u32 partEnd) { return end > partEnd ? end - partEnd : 0; };
@@ -53,7 +54,7 @@ constexpr u32 countInterleavedLines(u32 count, u32 taps, u32 tap)
     return (count + taps - 1 - tap) / taps;
 }
 
-// Sets `line` of each region to its place in the order in which the lines of the regions arrive.
+// For regions whose lines alternate: sets `line` of each region to its place in the order of delivery, counted from 0.
 void orderLines(TapConfiguration& result, u32 regions)
 {
     const bool down = readsLinesDown(result.regions[0].direction);
@@ -67,7 +68,7 @@ void orderLines(TapConfiguration& result, u32 regions)
 
 // Sets where each region goes in the destination. The regions lie side by side and below each other, like their blocks
 // in the image.
-void offsetBlocks(TapConfiguration& result, u32 regions, u32 blocksAcross)
+void placeRegions(TapConfiguration& result, u32 regions, u32 blocksAcross)
 {
     std::array<u32, 8> columnBytes{}, rowLines{};
     for (u32 i = 0; i < regions; ++i) {
@@ -245,7 +246,7 @@ Rect TapComputation::compute(const Rect& roi, TapConfiguration& result, Status& 
     result = common_;
     const Rect acquired = placeROI(roi, attributes_.cutsRegions, result, status);
     clipROIToTaps(result, status);
-    computeTapOffsets(result, status);
+    buildRegions(result, status);
     computeWindow(result, status);
     return status.ok() ? acquired : Rect();
 }
@@ -256,7 +257,7 @@ Rect TapComputation::placeROI(const Rect& roi, bool cut, TapConfiguration& resul
     const Rect& window = result.acquisitionWindow;
     const u32 h = result.horizontalScale, v = result.verticalScale;
     const u64 right = u64{roi.left} + roi.width, bottom = u64{roi.top} + roi.height;
-    const bool inRange = std::max({right, bottom, u64{window.right}, u64{window.bottom}}) < endOfImage &&
+    const bool inRange = std::max({right, bottom, u64{window.right}, u64{window.bottom}}) < coordinateLimit &&
                          std::max(window.left + right * h, window.top + bottom * v) <= 0xFFFFFFFF;
     if (inRange) {
         Rect placed(window.left + roi.left * h, roi.width * h, window.top + roi.top * v, roi.height * v);
@@ -302,7 +303,7 @@ void TapComputation::clipROIToTaps(TapConfiguration& result, Status& status) con
     orientTapRects(result, status);
 }
 
-void TapComputation::computeTapOffsets(TapConfiguration& result, Status& status) const
+void TapComputation::buildRegions(TapConfiguration& result, Status& status) const
 {
     if (status.failed()) return;
     // Taps whose pixels alternate are combined into a single region with wider pixels.
@@ -325,7 +326,7 @@ void TapComputation::computeTapOffsets(TapConfiguration& result, Status& status)
         result.interleavedRegions = result.touchedTaps;
         orderLines(result, regions);
     } else {
-        offsetBlocks(result, regions, grid_.blocks.across);
+        placeRegions(result, regions, grid_.blocks.across);
     }
     checkRegions(result, regions, status);
 }

@@ -44,9 +44,9 @@ public:
     // Returns the region that will be acquired, or an empty one if the taps can't deliver it.
     Rect compute(const Rect& roi, TapConfiguration& result, Status& status) const;
 
-    // Returns the region itself, or else the nearest larger or smaller one (see `larger`) that the taps can deliver. If
-    // there is none, returns an empty one, with the error of the last attempt. With `offsetsFirst`, the search tries
-    // other positions before it changes the size.
+    // Returns `roi` if the taps can deliver it. Otherwise, returns the nearest region that they can deliver: a larger
+    // one if `larger` is true, and a smaller one if not. If there is none, returns an empty one, with the error of the
+    // last attempt. With `offsetsFirst`, the search tries other positions before it changes the size.
     Rect fit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const;
 
     // Like fit(), but if no region is found, also searches in the other direction, and finally tries the whole window.
@@ -61,9 +61,10 @@ private:
     void applyScale(Status& status);
     void dropTaps(u32 interleave, u32& scale);
 
+    // Stores the region's place in the image in `result`. Returns the region, without the part that was cut off.
     static Rect placeROI(const Rect& roi, bool cut, TapConfiguration& result, Status& status);
     void clipROIToTaps(TapConfiguration& result, Status& status) const;
-    void computeTapOffsets(TapConfiguration& result, Status& status) const;
+    void buildRegions(TapConfiguration& result, Status& status) const;
     void computeWindow(TapConfiguration& result, Status& status) const;
     Rect alignWindow(const Rect& window, const TapConfiguration& result) const;
     Rect searchFit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const;

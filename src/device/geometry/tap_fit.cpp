@@ -9,9 +9,10 @@ struct Span {
     u32 start, size;
 };
 
-// Returns the spans to try along one axis, beginning with the nearest. The spans of a group have the same size if
-// `offsetsFirst` is true, and otherwise the same start.
-std::vector<std::vector<Span>> spansNear(Span placed, u32 steps, bool larger, bool offsetsFirst)
+// Returns groups of spans to try along one axis, beginning with the nearest. The search tries all spans of a group
+// before the next group. The spans of a group have the same size if `offsetsFirst` is true, and otherwise the same
+// start.
+std::vector<std::vector<Span>> spansNear(Span wanted, u32 steps, bool larger, bool offsetsFirst)
 {
     const i64 outward = larger ? 1 : -1;
     std::vector<std::vector<Span>> groups;
@@ -20,7 +21,7 @@ std::vector<std::vector<Span>> spansNear(Span placed, u32 steps, bool larger, bo
         for (i64 inner = 0; inner <= steps; ++inner) {
             const i64 moved = offsetsFirst ? inner : outer;
             const i64 grown = offsetsFirst ? outer : outer + inner;
-            const i64 start = placed.start - outward * moved, size = placed.size + outward * grown;
+            const i64 start = wanted.start - outward * moved, size = wanted.size + outward * grown;
             if (start < 0 || size < 1) break;
             group.push_back({static_cast<u32>(start), static_cast<u32>(size)});
         }
@@ -49,13 +50,13 @@ Rect TapComputation::fit(const Rect& roi, bool larger, bool offsetsFirst, Status
 Rect TapComputation::searchFit(const Rect& roi, bool larger, bool offsetsFirst, Status& status) const
 {
     TapConfiguration configuration = common_;
-    const Rect placed = placeROI(roi, true, configuration, status);
+    const Rect wanted = placeROI(roi, true, configuration, status);
     if (status.failed()) return {};
 
     const u32 stepsAcross = attributes_.transferAlignment * request_.horizontalScale;
     const u32 stepsDown = (common_.fieldMode ? 2 : 1) * common_.tapCount * request_.verticalScale;
-    const auto across = spansNear({placed.left, placed.width}, stepsAcross, larger, offsetsFirst);
-    const auto down = spansNear({placed.top, placed.height}, stepsDown, larger, offsetsFirst);
+    const auto across = spansNear({wanted.left, wanted.width}, stepsAcross, larger, offsetsFirst);
+    const auto down = spansNear({wanted.top, wanted.height}, stepsDown, larger, offsetsFirst);
     for (const auto& columnGroup : across)
         for (const auto& rowGroup : down)
             for (const Span columns : columnGroup)

@@ -60,7 +60,8 @@ TapAttributes TapDemystify::readAttributes(Status& status) const
     TapAttributes attributes;
     attributes.image = rect(IMG_ATTR_MAX_IMAGE_RECT);
     attributes.sync = rect(IMG_ATTR_SYNC_RECT);
-    // Unused taps have no data lanes, so don't read their attributes, which would take long.
+    // Unused taps have no data lanes. Don't even read their attributes, because each of them counts the taps again,
+    // which takes long.
     const u32 taps = std::max(countTaps(unit_), 1u);
     for (u32 k = 0; k < attributes.taps.size(); ++k)
         attributes.taps[k] = {
@@ -96,11 +97,11 @@ void TapDemystify::buildTapConfiguration(Status& status)
     request.window = unit_.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
     const Rect roi = unit_.getAttributeRect(IMG_ATTR_USER_RECT, status);
 
-    const Rect acquired = prepare(request, status).compute(roi, published_, status);
+    const Rect acquired = prepare(request, status).compute(roi, configuration_, status);
     const u32 rowPixels = unit_.getAttributeU32(IMG_ATTR_ROWPIXELS, status);
     const u32 rowBytes = unit_.getAttributeU32(IMG_ATTR_ROWBYTES, status);
     valid_ = status.ok();
-    if (valid_) published_.rearrange = mustRearrange(published_, acquired.width, rowPixels, rowBytes);
+    if (valid_) configuration_.rearrange = mustRearrange(configuration_, acquired.width, rowPixels, rowBytes);
 }
 
 Rect TapDemystify::fitROI(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale, bool larger,
@@ -117,10 +118,10 @@ Rect TapDemystify::fitROICompatible(const Rect& roi, const Rect& window, u32 hor
     return prepare({window, horizontalScale, verticalScale}, status).fitCompatible(roi, larger, offsetsFirst, status);
 }
 
-Rect TapDemystify::fitROIToMaxImageRect(const Rect& roi, Status& status) const
+Rect TapDemystify::fitROIToMaxImageRect(const Rect& window, Status& status) const
 {
     const Rect image = unit_.getAttributeRect(IMG_ATTR_MAX_IMAGE_RECT, status);
-    return transformRect(fitROICompatible(transformRect(roi, Toward::image), image, 1, 1, status), Toward::user);
+    return transformRect(fitROICompatible(transformRect(window, Toward::image), image, 1, 1, status), Toward::user);
 }
 
 Rect TapDemystify::fitAcquisitionWindow(const Rect& window, bool larger, bool offsetsFirst, Status& status) const

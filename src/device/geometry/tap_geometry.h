@@ -20,7 +20,7 @@ public:
     // Returns the number of taps that deliver a part of the image.
     static u32 countTaps(const AttributeOwner& unit);
 
-    // Returns the image that one tap delivers.
+    // Returns the frame that one tap delivers, and not the whole image.
     Rect getImageRect() const;
 
     // Converts a rectangle between the coordinates of users and those of the image. They differ only in field mode, in
@@ -31,18 +31,24 @@ public:
     // Computes the configuration from the unit's attributes, and stores it for getTapConfiguration(). It is valid until
     // invalidate() is called.
     void buildTapConfiguration(Status& status);
-    const TapConfiguration& getTapConfiguration() const { return published_; }
+    const TapConfiguration& getTapConfiguration() const { return configuration_; }
     bool isValid() const { return valid_; }
     void invalidate() { valid_ = false; }
 
-    // These return the nearest rectangle that the taps can deliver. If there is none, they return an empty one, with
-    // the error of the last attempt. The rectangle is enlarged if `larger` is true, and otherwise reduced. Regions of
-    // interest are relative to the window.
+    // These functions return the nearest rectangle that the taps can deliver. fitROI() and fitROICompatible() fit a
+    // region of interest, which is relative to the window. The other two fit an acquisition window. If `larger` is
+    // true, they may enlarge the rectangle, and otherwise they may reduce it. With `offsetsFirst`, they try other
+    // positions before other sizes. If nothing fits, the functions return an empty rectangle, with the error of the
+    // last attempt.
+    //
+    // fitROICompatible() and fitROIToMaxImageRect() read `larger` and `offsetsFirst` from the attributes
+    // IMG_ATTR_ROI_COMPATIBILITY_FIT_LARGER and IMG_ATTR_ROI_COMPATIBILITY_OFFSETS_FIRST. If nothing fits, they also
+    // try the opposite of `larger`, and then the whole window or image.
     Rect fitROI(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale, bool larger,
                 bool offsetsFirst, Status& status) const;
     Rect fitROICompatible(const Rect& roi, const Rect& window, u32 horizontalScale, u32 verticalScale,
                           Status& status) const;
-    Rect fitROIToMaxImageRect(const Rect& roi, Status& status) const;
+    Rect fitROIToMaxImageRect(const Rect& window, Status& status) const;
     Rect fitAcquisitionWindow(const Rect& window, bool larger, bool offsetsFirst, Status& status) const;
 
 private:
@@ -58,6 +64,6 @@ private:
     const AttributeOwner& unit_;
     const std::unique_ptr<ROI>& roi_;
     const TapLayout layout_;
-    TapConfiguration published_;
+    TapConfiguration configuration_;
     bool valid_ = false;
 };

@@ -16,7 +16,8 @@ inline constexpr u32 tapLayouts = 7;
 
 // Describes a layout by two grids. `frames`: each tap delivers one frame, and all frames together have the size of the
 // image. `blocks`: the image is divided into blocks. Each block comes from one tap, or from several taps that alternate
-// pixel by pixel or line by line.
+// pixel by pixel or line by line. For example, two taps that deliver the left and the right half have two frames and
+// two blocks. Two taps that alternate pixel by pixel have two frames, but only one block.
 struct TapGrid {
     struct Size {
         u32 across, down;

@@ -34,6 +34,7 @@ std::span<const KnownModel> boardModels()
         {{Pexul, 0x6024, {7}, 1}, make<GrabixBoardDrumelBased>},
         {{Qorba, 0x6025, {8}}, make<GrabixBoardDrumelBased>},
         {{Rusel, 0x6026, {9}}, make<GrabixBoardDrumelBased>},
+        // This must stay the last row, because grabixuGetSupportedInterfaceTypes() moves the last one to the front.
         {{Sorvik, 0x61FF, {5}}, make<GrabixBoardSorvik>},
     };
     return models;
@@ -42,6 +43,7 @@ std::span<const KnownModel> boardModels()
 const KnownModel* findBoardModel(u32 typeCode)
 {
     const auto models = boardModels();
-    const auto found = std::ranges::find_if(models, [&](const BoardModel& model) { return model.claims(typeCode); });
+    const auto found =
+        std::ranges::find_if(models, [&](const BoardModel& model) { return model.matchesTypeCode(typeCode); });
     return found == models.end() ? nullptr : &*found;
 }

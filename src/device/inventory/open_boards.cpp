@@ -157,7 +157,7 @@ BoardReference GrabixBoard::openWithoutHardware(u32 typeCode, u32 unit, Status& 
 {
     BoardInfo info;
     info.typeCode = typeCode;
-    info.clockGenerator = 2;
+    info.clockGenerator = 2; // the chip CGS410
     info.units = 2;
     return openUnit(
         unit, [](const GrabixBoard&) { return false; }, [&] { return createForType(KernelDevice(), info, status); },

@@ -12,8 +12,9 @@ bool isOneOf(u32 number, std::initializer_list<u32> numbers)
     return std::ranges::count(numbers, number) != 0;
 }
 
-// Two resources for the same Synlink line don't count as the same signal. Each of them gets the line's signal through
-// an external trigger of the chip, and releases this trigger at its end.
+// Returns whether two sources carry the same signal, so that their events can share a slot. Two resources for the same
+// Synlink line don't count as the same signal, because each of them leads the signal through an external trigger of its
+// own. A shared slot would use only one of these triggers, and lose the signal as soon as this trigger is released.
 bool isSameSignal(const ResourceImp& a, const ResourceImp& b)
 {
     if (a.getType() != b.getType() || a.getValue() != b.getValue()) return false;

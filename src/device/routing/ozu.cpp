@@ -11,7 +11,8 @@ namespace {
 
 using Type = ResourceType;
 
-// Counters 4 and 5 have fewer settings than the others, and pins of their own for gate and source.
+// Counters 4 and 5 have fewer settings than the others. For gate and source, they can use only their own pins. The
+// other counters can use any pin that has this role.
 constexpr u32 firstSimpleCounter = 4;
 
 // From pin 8 on, the pins form groups of four. Each counter has a group of its own: counter 0 has the highest pins.
@@ -85,7 +86,8 @@ std::vector<u32> OzuPinResourceImp::getCandidates() const
 bool OzuPinResourceImp::conflictsWith(const ResourceImp& earlier) const
 {
     if (const auto* counter = earlier.as<OzuCounterResourceImp>()) return !counter->canUsePin(*this);
-    // Internal trigger 0 can listen to every pin. Any other trigger can listen only to every eighth pin.
+    // Internal trigger 0 can listen to every pin. Any other trigger can listen only to the pins whose number modulo 8
+    // is its own number.
     if (const auto* trigger = earlier.as<OzuIntTrigResourceImp>())
         return trigger->getSource() == this && trigger->getValue() != 0 &&
                trigger->getValue() != getValue() % ozuIntTrigs;
@@ -103,7 +105,7 @@ void OzuPinResourceImp::send(u32 mode, Status& status) const
 {
     OzuPinBlock pins;
     pins[getValue()] = {.selected = 1, .mode = mode};
-    kernelOzuPinResource(device(), MemoryBlock::lend(&pins, sizeof pins).reference(), status);
+    kernelOzuPinResource(device(), MemoryBlock::wrap(&pins, sizeof pins).reference(), status);
 }
 
 // ---- Internal triggers --------------------------------------------------------------------------------------------

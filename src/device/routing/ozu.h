@@ -1,4 +1,5 @@
-// Resources for the parts of the timing chip `Ozu`. Make the settings of a resource before you allocate its set.
+// Resources for the parts of the timing chip `Ozu`. Configure a resource before you allocate the ResourceSet that
+// contains it.
 #pragma once
 
 #include <array>
@@ -98,7 +99,7 @@ public:
     void setArmTrigger(OzuIntTrigHandle trigger) { inputs_[ozuArmTrigger] = std::move(trigger); }
 
     // The counter must be reserved. Both do nothing after an error.
-    void configure(Status& status) const; // sends the configuration again
+    void configure(Status& status) const; // sends a changed configuration; reserving has sent the first one
     void arm(Status& status) const;       // lets the counter run
 
     bool canUsePin(const OzuPinResourceImp& pin) const; // with the present numbers of both
@@ -168,8 +169,11 @@ public:
     OzuCounterHandle createCounter();
     OzuPinHandle createPin(std::optional<u32> pin = {}); // nullopt: any pin that suits its users
     OzuIntTrigHandle createIntTrig(ResourceHandle source = {}, OzuControlWord controlWord = ozuAsItIs);
-    OzuExtTrigHandle createExtTrig(u32 boardLine);                    // listens to an external line of the board
-    OzuExtTrigHandle createExtTrig(ResourceHandle source, bool high); // of an event, Synlink line or internal trigger
+
+    // An external trigger listens to an external line of the board, or passes on the signal of its source. This can be
+    // an event, a Synlink line or an internal trigger.
+    OzuExtTrigHandle createExtTrig(u32 boardLine);
+    OzuExtTrigHandle createExtTrig(ResourceHandle source, bool high);
 
     // The source of a Synlink line can be an internal or external trigger.
     OzuSynlinkLineHandle createSynlinkLine(u32 line, ResourceHandle source = {});

@@ -14,7 +14,7 @@
 
 class ResourceManager;
 
-// The order in which a manager assigns numbers.
+// The kinds of resources. A manager assigns the numbers in this order.
 enum class ResourceType {
     counter,
     intTrig,
@@ -78,7 +78,7 @@ private:
 
 using ResourceHandle = std::shared_ptr<ResourceImp>;
 
-// A signal that any number of users can listen to. It works without a manager, and needn't be in a set.
+// A signal with a fixed number. Any number of users can listen to it, so it needs neither a manager nor a ResourceSet.
 class FixedResourceImp final : public ResourceImp {
 public:
     FixedResourceImp(ResourceType type, u32 value) : ResourceImp(type, value) {}

@@ -1,6 +1,6 @@
-// The external lines and Synlink lines of a second-generation board, which triggers, drives, pulses and events use.
-// Each user of a line has a resource of its own. Allocating it also allocates the event slots and the parts of the
-// timing chip through which the signal passes.
+// The external lines and Synlink lines of a second-generation board. Triggers, drives, pulses and events use them. Each
+// user of a line has a resource of its own. Allocating it also allocates the event slots and the parts of the timing
+// chip through which the signal passes.
 #pragma once
 
 #include "device/routing/events.h"
@@ -14,8 +14,9 @@ public:
 
     LineKind getLineType() const { return lineType_; }
 
-    // Returns the number under which events find the line: its own, or for a Synlink line that of an external trigger
-    // of the timing chip. The resource must be allocated.
+    // Returns the number by which event slots and acquisition triggers select the line. For an external line, this is
+    // its own number. For a Synlink line, it is the number of the external trigger through which the timing chip passes
+    // on the line's signal. The resource must be allocated.
     virtual u32 getPhysicalLine() const = 0;
 
     // All users of an external line must want the same polarity, except those that call setAnyPolarity(). The default

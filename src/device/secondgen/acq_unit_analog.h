@@ -25,12 +25,13 @@ private:
     AnalogCalibration calibration_;
     const MemoryBlock chromaFilter_{sizeof(ChromaFilter)};
 
+    // The signal that the PLL follows. The initial values stand for no signal.
     struct LockSource {
-        u32 channel = 0xFFFFFFFF, mode = 0; // no signal yet
+        u32 channel = 0xFFFFFFFF, mode = 0; // the video input, and IMG_ATTR_LOCK_SELECT
         bool operator==(const LockSource&) const = default;
     };
-    LockSource lockedTo_; // the signal of the last commit
-    std::chrono::steady_clock::time_point lockedAt_;
+    LockSource lockedTo_;                           // since the last commit
+    std::chrono::steady_clock::time_point locksAt_; // when the PLL will have locked
 };
 
 class GrabixAcqUnitSomav final : public GrabixAcqUnitGroup1Analog {

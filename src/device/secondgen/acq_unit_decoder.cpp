@@ -36,7 +36,7 @@ std::unique_ptr<ROI> GrabixAcqUnitSamsungAnalog::createROI(Status&)
     return std::make_unique<ControlFPGABasedROI>(device());
 }
 
-// If an image consists of two fields, it can't begin with just any field, so it begins with the start field.
+// An image that consists of two fields can't begin with whichever field comes next, so it begins with the start field.
 void GrabixAcqUnitSamsungAnalog::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status)
 {
     constexpr u32 anyField = 2;

@@ -39,5 +39,5 @@ private:
     const MemoryBlock& getLutBlock(Status& status) override;
 
     MemoryBlock tables_{sizeof(ColorTables)};
-    std::optional<u32> tablesSource_; // the reference number of the LUT image, or 0 for the conversion to HSL
+    std::optional<u32> tablesSource_; // lutImage().reference() of the tables, or 0 for HSL
 };

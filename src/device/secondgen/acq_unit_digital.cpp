@@ -7,7 +7,7 @@
 void GrabixAcqUnitGroup1Digital::commit(Status& status)
 {
     runSteps(status, {
-                         {[&](Status& s) { lines().program(s); }, [&](Status& s) { lines().idleLines(s); }},
+                         {[&](Status& s) { lines().program(s); }, [&](Status& s) { lines().stopAndIdleLines(s); }},
                          {[&](Status& s) { GrabixAcqUnit::commit(s); }, [&](Status& s) { GrabixAcqUnit::uncommit(s); }},
                          {[&](Status& s) { programAcquisitionWindow(s); }},
                      });
@@ -72,10 +72,10 @@ void GrabixAcqUnitKimro::close(Status& status)
 void GrabixAcqUnitKimro::programFrontEnd(FrontEndBlock& frontEnd, Status& status)
 {
     GrabixAcqUnitGroup1Digital::programFrontEnd(frontEnd, status);
-    frontEnd.lookupTable = getLutBlock(status).reference();
+    frontEnd.lookupTable = fillThresholds(status).reference();
 }
 
-const MemoryBlock& GrabixAcqUnitKimro::getLutBlock(Status& status)
+const MemoryBlock& GrabixAcqUnitKimro::fillThresholds(Status& status)
 {
     ThresholdBlock block;
     const u32 type = getAttributeU32(IMG_ATTR_LUT, status);

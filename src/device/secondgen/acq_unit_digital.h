@@ -46,7 +46,7 @@ private:
     void open(Status& status) override;
     void close(Status& status) override;
     void programFrontEnd(FrontEndBlock& frontEnd, Status& status) override;
-    const MemoryBlock& getLutBlock(Status& status);
+    const MemoryBlock& fillThresholds(Status& status);
 
     const MemoryBlock thresholds_{sizeof(ThresholdBlock)};
 };

@@ -19,7 +19,7 @@ void GrabixAcqUnitGroup1::initializeCamera(Status& status)
     runSteps(status, {
                          {[&](Status& s) { GrabixAcqUnit::initializeCamera(s); },
                           [&](Status& s) { GrabixAcqUnit::uninitializeCamera(s); }},
-                         {[&](Status& s) { lines_->setInitialStates(s); }},
+                         {[&](Status& s) { lines_->initialize(s); }},
                      });
 }
 
@@ -35,7 +35,7 @@ void GrabixAcqUnitGroup1::configure(Status& status)
 void GrabixAcqUnitGroup1::uncommit(Status& status)
 {
     GrabixAcqUnit::uncommit(status);
-    if (!keepsPatternRunning()) lines_->idleLines(status);
+    if (!keepsPatternRunning()) lines_->stopAndIdleLines(status);
 }
 
 void GrabixAcqUnitGroup1::unconfigure(Status& status)
@@ -47,7 +47,7 @@ void GrabixAcqUnitGroup1::unconfigure(Status& status)
 void GrabixAcqUnitGroup1::uninitializeCamera(Status& status)
 {
     if (keepsPatternRunning()) {
-        lines_->idleLines(status);
+        lines_->stopAndIdleLines(status);
         lines_->deallocateResources(status);
     }
     GrabixAcqUnit::uninitializeCamera(status);

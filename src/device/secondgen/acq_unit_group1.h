@@ -1,5 +1,5 @@
-// The base class for units of the group1 models, which have the timing chip. The chip cuts the acquisition window and
-// runs the pattern generator.
+// The base class for units of the group1 models, which have the timing chip. The chip cuts the region of interest out
+// of the image, and runs the pattern generator.
 #pragma once
 
 #include <optional>
@@ -24,8 +24,8 @@ protected:
     PGLineListSecondGen& lines() { return *lines_; }
 
 private:
-    // Returns IMG_ATTR_CONTINUOUS_PG, which only analog boards have. If it is true, a pattern runs from the first
-    // commit until the unit goes down to Open.
+    // Whether a pattern continues when its setup is dropped (IMG_ATTR_CONTINUOUS_PG, only on analog boards). It then
+    // ends with the next setup, or when the unit goes down to Open.
     bool keepsPatternRunning() const;
 
     std::optional<PGLineListSecondGen> lines_; // empty while the unit is closed

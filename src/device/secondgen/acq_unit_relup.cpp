@@ -31,7 +31,7 @@ std::unique_ptr<ROI> GrabixAcqUnitRelup::createROI(Status&)
 void GrabixAcqUnitRelup::fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status)
 {
     GrabixAcqUnitSecondGen::fillAcquisitionSetup(setup, status);
-    setup.taps.relupFlag = 1;
+    setup.taps.isRelup = 1;
     setup.canMaskSync = 1;
     setup.masksSync = !!getAttributeBool32(IMG_ATTR_VMASK, status);
 }
@@ -60,7 +60,8 @@ void GrabixAcqUnitRelup::programFrontEnd(FrontEndBlock& frontEnd, Status& status
     WithLookupTables::programFrontEnd(frontEnd, status);
 }
 
-// Sends the reference levels of a `RelupE`. Earlier boards have received them as codes in the FrontEndBlock.
+// Sends the reference levels of a `RelupE`, which is a later revision of the board. Earlier revisions get them as codes
+// in the FrontEndBlock.
 void GrabixAcqUnitRelup::programLevels(Status& status)
 {
     if (!isRelupE(board().info())) return;

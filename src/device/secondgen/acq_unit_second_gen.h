@@ -18,7 +18,7 @@ protected:
     void configure(Status& status) override;
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;
 
-    // These two are for all models except `Relup`. On these boards, all lines pass through the onboard memory.
+    // For all models except `Relup`. They have onboard memory, through which all lines of an image pass.
     void configureAndCheckLines(Status& status);
     void programAcquisitionWindow(Status& status);
 

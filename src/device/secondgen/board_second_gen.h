@@ -5,8 +5,8 @@
 #include "device/board/board.h"
 #include "device/routing/trigger_line_reservation.h"
 
-// The resource managers are destroyed before the trigger drives and the encoder of the base class, which use them. This
-// is safe, because a unit removes its drives, its pulses and its encoder divider when it closes.
+// The drives and the encoder belong to the base class, so they are destroyed after the resource managers that they use.
+// This is safe, because a unit removes its drives, its pulses and its encoder divider when it closes.
 class GrabixBoardSecondGen : public GrabixBoard {
 public:
     OzuResourceManager& chip() { return chip_; } // not used on models without the timing chip
@@ -46,5 +46,5 @@ private:
     void reserveSynlinkLine(u32 line, Status& status) final;
     void releaseSynlinkLine(u32 line, Status& status) final;
 
-    ResourceSet sharedIntTrig_; // for the kernel driver, which watches Synlink lines with it
+    ResourceSet sharedIntTrig_; // an internal trigger with which the kernel driver watches Synlink lines
 };

@@ -1,5 +1,5 @@
-// The classes for each second-generation model. A model combines a board class, which several models can
-// share, with a unit class.
+// The classes for each second-generation model. A model combines a board class, which several models can share, with a
+// unit class.
 #pragma once
 
 #include "device/secondgen/acq_unit_analog.h"

@@ -51,7 +51,7 @@ PGLineListSecondGen::~PGLineListSecondGen()
 
 // ---- The lines at rest --------------------------------------------------------------------------------------------
 
-void PGLineListSecondGen::setInitialStates(Status& status)
+void PGLineListSecondGen::initialize(Status& status)
 {
     if (status.failed()) return;
     readLines(status);
@@ -65,10 +65,10 @@ void PGLineListSecondGen::setInitialStates(Status& status)
     for (u32 line = 0; line < lines_.size() && status.ok(); ++line) {
         // The order of these requests ensures that the pin and another signal never drive the line at the same time.
         const bool otherSignal = followsOtherSignal(line, status), changes = otherSignal != isInOtherSignalMask(line);
-        if (changes) otherSignalMask_ ^= 1u << line;
-        if (changes && !otherSignal) kernelSetPGLineMask(unit_.device(), otherSignalMask_, status);
+        if (changes) linesWithOtherSignal_ ^= 1u << line;
+        if (changes && !otherSignal) kernelSetPGLineMask(unit_.device(), linesWithOtherSignal_, status);
         applyIdleState(line, status);
-        if (changes && otherSignal) kernelSetPGLineMask(unit_.device(), otherSignalMask_, status);
+        if (changes && otherSignal) kernelSetPGLineMask(unit_.device(), linesWithOtherSignal_, status);
     }
     if (status.ok() && isEnabledWhenIdle()) enableGenerator(status);
     if (status.failed()) shutdown(status);
@@ -77,7 +77,7 @@ void PGLineListSecondGen::setInitialStates(Status& status)
 void PGLineListSecondGen::shutdown(Status& status)
 {
     disableGenerator(status);
-    otherSignalMask_ = 0;
+    linesWithOtherSignal_ = 0;
     runRegardless(status, [&](Status& own) { kernelSetPGLineMask(unit_.device(), 0, own); });
     for (PGLineSecondGen& line : lines_)
         runRegardless(status, [&](Status& own) { line.setPinMode(undrivenMode, own); });
@@ -104,7 +104,7 @@ void PGLineListSecondGen::disableGenerator(Status& status) const
 void PGLineListSecondGen::configure(Status& status)
 {
     if (status.failed()) return;
-    if (programmed_) idleLines(status);
+    if (programmed_) stopAndIdleLines(status);
     deallocateResources(status);
 
     Timing timing;
@@ -212,7 +212,7 @@ void PGLineListSecondGen::program(Status& status)
     if (timing_.counter) timing_.counter->arm(status);
     if (timing_.skipCounter) timing_.skipCounter->arm(status);
     programmed_ = true;
-    if (status.failed()) idleLines(status);
+    if (status.failed()) stopAndIdleLines(status);
 }
 
 // The counter counts down, so the time of a transition is given as the number of ticks that are left until the end.
@@ -225,7 +225,7 @@ void PGLineListSecondGen::loadWaveform(Status& status) const
     kernelLoadPGWaveform(unit_.device(), initialStateMask(), waveform.reference(), status);
 }
 
-void PGLineListSecondGen::idleLines(Status& status)
+void PGLineListSecondGen::stopAndIdleLines(Status& status)
 {
     programmed_ = false;
     if (!isEnabledWhenIdle()) disableGenerator(status);

@@ -8,23 +8,22 @@
 
 class GrabixAcqUnitSecondGen;
 
-// The object exists while the unit is open, because it owns the pins. If setInitialStates(), configure() or program()
-// fails, it undoes what it has done. The functions that release something also work if the status already holds an
-// error.
+// The object exists while the unit is open, because it owns the pins. If initialize(), configure() or program() fails,
+// it undoes what it has done. The functions that release something also work if the status already holds an error.
 class PGLineListSecondGen : private PGLineList {
 public:
     // Doesn't read attributes, because the unit has none yet.
     PGLineListSecondGen(GrabixAcqUnitSecondGen& unit, Status& status);
     ~PGLineListSecondGen();
 
-    void setInitialStates(Status& status); // called when the camera is initialized
-    void shutdown(Status& status);         // called when the unit is closed
+    void initialize(Status& status); // called when the camera is initialized; sets the lines to their idle states
+    void shutdown(Status& status);   // called when the unit is closed
 
     void configure(Status& status); // first ends a pattern that is still running
     void deallocateResources(Status& status);
 
-    void program(Status& status); // called by the commit; starts the pattern
-    void idleLines(Status& status);
+    void program(Status& status);          // called by the commit; starts the pattern
+    void stopAndIdleLines(Status& status); // stops the pattern, and sets the lines to their idle states
 
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup) const;
 
@@ -49,8 +48,8 @@ private:
     struct Gate;
 
     void applyIdleState(u32 line, Status& status);
-    bool isEnabledWhenIdle() const { return otherSignalMask_ != 0 || anyLineDriven_; }
-    bool isInOtherSignalMask(u32 line) const { return otherSignalMask_ >> line & 1; }
+    bool isEnabledWhenIdle() const { return linesWithOtherSignal_ != 0 || anyLineDriven_; }
+    bool isInOtherSignalMask(u32 line) const { return linesWithOtherSignal_ >> line & 1; }
     void enableGenerator(Status& status) const;
     void disableGenerator(Status& status) const;
     Gate readGate(Status& status) const;
@@ -60,7 +59,7 @@ private:
 
     GrabixAcqUnitSecondGen& unit_;
     std::array<PGLineSecondGen, 8> lines_;
-    u32 otherSignalMask_ = 0; // a bit for each control line that follows another signal
+    u32 linesWithOtherSignal_ = 0; // a bit for each control line that follows another signal
     bool anyLineDriven_ = false;
     bool differential_ = true;
     Timing timing_;

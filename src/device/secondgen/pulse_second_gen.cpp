@@ -71,6 +71,7 @@ ResourceHandle OzuBasedPulseImp::createSource(Status& status)
     return resources_.add(board_.chip().createIntTrig(useEncoderDivider(board_.encoder(), status)));
 }
 
+// GRABIX_FRAME_DONE is the end of the signal that begins with GRABIX_FRAME_START, so it inverts the gate's polarity.
 OzuCounterConfiguration OzuBasedPulseImp::configuration() const
 {
     return {.gatePolarity = isGatedBy(GRABIX_AT_ONCE) || pulse_.gate.high != isGatedBy(GRABIX_FRAME_DONE),

@@ -22,9 +22,9 @@ enum Pin : u32 {
     acquisitionGatePin = 38,
 };
 
-// The resources that every window needs are created together with this object. This keeps numbers free for them, so
-// that pulses can't use up the counters. They are allocated only in configure(), because the old ROI object still
-// exists when its replacement is created.
+// While a resource exists, a number stays free for it. So the constructor creates the resources that every window
+// needs. Otherwise, pulses could use up the counters. Only configure() allocates these resources, because the unit's
+// previous ROI object still exists while this one is created, and may have allocated the same parts.
 class OzuBasedROI : public ROI {
 public:
     void configure(const Rect& window, Status& status) final;
@@ -38,12 +38,12 @@ public:
 protected:
     explicit OzuBasedROI(GrabixAcqUnitSecondGen& unit) : unit_(unit), chip_(unit.board().chip())
     {
-        lineValid_->restrictToLine(3); // can be connected to each of the three line-valid pins
+        lineValid_->restrictToLine(3); // this trigger can listen to each of the three pins for the line-valid signal
     }
 
-    // Sets up the frame counter for the window. Adds resources that only this window needs to resources_.
+    // Sets up the frame counter for the window. Resources that not every window needs are added to resources_ here.
     virtual void programTiming(const Rect& window, Status& status) = 0;
-    virtual void releaseTimingObjects();
+    virtual void disconnectResources(); // otherwise, connected resources would keep their numbers
 
     bool isSet(u32 attribute, Status& status) const { return !!unit_.getAttributeBool32(attribute, status); }
     u32 getMinimumTop() const { return unit_.attributeOrZero<Bool32>(IMG_ATTR_SYNCHRONIZE_ENABLES) ? 3 : 2; }
@@ -65,12 +65,14 @@ protected:
     const OzuPinHandle lineWindowPin_ = addPermanentPin(lineWindowPin);
     const OzuPinHandle clockPin_ = addPermanentPin(ozuClockPin);
     const OzuPinHandle enableAPin_ = addPermanentPin(enableAPin);
-    const OzuCounterHandle lineCounter_ = addPermanent(chip_.createCounter());
+    const OzuCounterHandle pixelCounter_ = addPermanent(chip_.createCounter());
     const OzuIntTrigHandle lineValid_ = addPermanent(chip_.createIntTrig());
     const OzuCounterHandle frameCounter_ = chip_.createCounter();
 
     ResourceSet resources_;
     ResourceSet frameCounterSet_; // apart from the others, because it may have to be reserved later
+    // For line-scan cameras, whether the height of the images varies. For area-scan cameras, whether the window begins
+    // with lines that the frame counter always skips.
     bool setupFlag_ = false;
     bool armsFrameCounter_ = true;
     bool reservesFrameCounterAtArm_ = false;
@@ -100,10 +102,10 @@ void OzuBasedROI::programLineWindow(const Rect& window, Status& status)
     const bool onEnableA = isSet(IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL, status);
     lineValid_->setSource(delayed ? delayedLineValidPin_ : onEnableA ? enableAPin_ : lineValidPin_);
     lineValid_->setControlWord(controlWordFor(highTrue));
-    lineCounter_->setConfiguration({.loadA = window.left + 2, .loadB = window.width});
-    lineCounter_->setOutputPin(lineWindowPin_);
-    lineCounter_->setGate(lineValid_, status);
-    lineCounter_->setSource(clockPin_, status);
+    pixelCounter_->setConfiguration({.loadA = window.left + 2, .loadB = window.width});
+    pixelCounter_->setOutputPin(lineWindowPin_);
+    pixelCounter_->setGate(lineValid_, status);
+    pixelCounter_->setSource(clockPin_, status);
 }
 
 void OzuBasedROI::commit(Status& status)
@@ -121,7 +123,7 @@ void OzuBasedROI::arm(Status& status)
         frameCounterSet_.release(status);
         frameCounterSet_.reserve(status);
     }
-    lineCounter_->arm(status);
+    pixelCounter_->arm(status);
     if (armsFrameCounter_) frameCounter_->arm(status);
 }
 
@@ -135,13 +137,13 @@ void OzuBasedROI::unconfigure(Status& status)
 {
     frameCounterSet_.clear(status);
     resources_.clear(status);
-    releaseTimingObjects();
+    disconnectResources();
 }
 
-void OzuBasedROI::releaseTimingObjects()
+void OzuBasedROI::disconnectResources()
 {
     frameCounter_->reset();
-    lineCounter_->reset();
+    pixelCounter_->reset();
     lineValid_->setSource(nullptr);
 }
 
@@ -178,7 +180,7 @@ public:
 
 private:
     void programTiming(const Rect& window, Status& status) override;
-    void releaseTimingObjects() override;
+    void disconnectResources() override;
     u32 countLines(u32 height, bool variableHeight, Status& status) const;
     OzuIntTrigHandle addStopTrigger(Status& status);
 
@@ -194,7 +196,7 @@ void OzuBasedROILinescan::programTiming(const Rect& window, Status& status)
     setupFlag_ = variableHeight;
     armsFrameCounter_ = !variableHeight; // if the height is variable, gate_ arms the counter
     gate_->setSource(gatePin_);
-    lineCount_->setSource(lineCounter_);
+    lineCount_->setSource(pixelCounter_);
 
     OzuCounterConfiguration configuration{.sourcePolarity = 0, .word5 = 1, .loadA = 1, .word10 = 1};
     configuration.loadB = countLines(window.height, variableHeight, status);
@@ -225,8 +227,7 @@ u32 OzuBasedROILinescan::countLines(u32 height, bool variableHeight, Status& sta
         return 0;
     }
     const u32 lines = height - uncounted;
-    // If the window is held open for several images, it stays open for as many complete images as the counter can
-    // count.
+    // With this attribute, the window stays open for as many complete images as the counter can count.
     return isSet(IMG_ATTR_LINESCAN_HOLD_VROI_HIGH, status) ? 0xFFFFFFFF / lines * lines : lines;
 }
 
@@ -242,11 +243,11 @@ OzuIntTrigHandle OzuBasedROILinescan::addStopTrigger(Status& status)
     return resources_.add(chip_.createIntTrig(resources_.add(line), controlWordFor(trigger->high)));
 }
 
-void OzuBasedROILinescan::releaseTimingObjects()
+void OzuBasedROILinescan::disconnectResources()
 {
     lineCount_->setSource(nullptr);
     gate_->setSource(nullptr);
-    OzuBasedROI::releaseTimingObjects();
+    OzuBasedROI::disconnectResources();
 }
 
 // For area-scan cameras, the frame counter starts with each frame. It skips the lines above the window, and then counts
@@ -270,16 +271,16 @@ void OzuBasedROIAreascan::programTiming(const Rect& window, Status& status)
         frameValid = resources_.add(chip_.createIntTrig(delayedFrameValidPin_));
     const bool countsLineWindows = isSet(IMG_ATTR_VROI_COUNTS_HROIS, status);
     const OzuIntTrigHandle lines =
-        countsLineWindows ? resources_.add(chip_.createIntTrig(lineCounter_, ozuInverted)) : lineValid_;
+        countsLineWindows ? resources_.add(chip_.createIntTrig(pixelCounter_, ozuInverted)) : lineValid_;
 
-    // The frame counter can't skip fewer than `minimumTop` lines. If the window begins above this line, the flag makes
-    // the board acquire the lines before it too.
+    // The frame counter always skips at least `minimumTop` lines. If the window begins with one of them, the flag makes
+    // the board acquire the skipped lines too.
     const u32 minimumTop = getMinimumTop();
     setupFlag_ = window.top < minimumTop;
-    const bool startsLineLate = countsLineWindows || isSet(IMG_ATTR_SYNCHRONIZE_ENABLES, status);
+    const bool startsOneLineLate = countsLineWindows || isSet(IMG_ATTR_SYNCHRONIZE_ENABLES, status);
     frameCounter_->setConfiguration({
         .gatePolarity = isSet(IMG_ATTR_HIGH_TRUE_FVAL_SECOND_GEN, status),
-        .loadA = std::max(window.top, minimumTop) - startsLineLate,
+        .loadA = std::max(window.top, minimumTop) - startsOneLineLate,
         .loadB = setupFlag_ ? window.height - minimumTop : window.height,
         .word10 = countsLineWindows,
     });

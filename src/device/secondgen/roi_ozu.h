@@ -1,5 +1,5 @@
-// Cuts the acquisition window with two counters of the timing chip: one selects the pixels of each line, and the other
-// selects the lines.
+// Cuts the region of interest out of the image with two counters of the timing chip: one selects the pixels of each
+// line, and the other selects the lines.
 #pragma once
 
 #include <memory>

@@ -15,7 +15,7 @@ void TriggerDriveSecondGen::set(u32 channel, u32 lineKind, u32 line, u32 source,
     if (status.failed()) return;
     if (!board_.isValidTriggerLine(lineKind, line)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
     const std::optional<KernelSource> signal = findDriveSource(source);
-    if (signal && signal->inverted) { // the source with the id before it is the same signal, but not inverted
+    if (signal && signal->inverted) { // the same signal without the inversion has the previous id
         --source;
         high = !high;
     }
@@ -74,7 +74,8 @@ bool TriggerDriveSecondGen::changePolarity(bool high)
     return attempt.ok();
 }
 
-// If this fails, the line has the wrong level only until the next call, because high_ always has the right value.
+// If the line can't be changed now, it has the wrong level until the next start or stop of an acquisition. Then it is
+// right again, because high_ changes even after an error.
 void TriggerDriveSecondGen::invertLevel()
 {
     if (!route_.line || source_ != GRABIX_DRIVE_ACQUIRING) return;

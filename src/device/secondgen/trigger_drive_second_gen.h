@@ -1,4 +1,5 @@
-// A trigger drive of the second generation: a resource for the trigger line, which has the signal as its source.
+// A trigger drive of the second generation. It creates a resource for the trigger line, and makes the signal the source
+// of this resource.
 #pragma once
 
 #include "device/routing/trigger_lines.h"
@@ -21,7 +22,7 @@ public:
 private:
     struct Route {
         ResourceSet resources;
-        TriggerPinHandle line; // the driven line
+        TriggerPinHandle line; // also in `resources`; kept to invert its polarity later
     };
     Route buildRoute(u32 lineKind, u32 line, const std::optional<KernelSource>& source, bool high, Status& status);
     ResourceHandle createSource(const KernelSource& source, ResourceSet& resources, Status& status);

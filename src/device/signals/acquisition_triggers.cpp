@@ -32,8 +32,8 @@ void AcquisitionTriggerList::configure(const TriggerSettings& settings, Status& 
     }
 
     std::unique_ptr<AcquisitionTrigger> trigger = make(settings);
-    const auto replaced =
-        std::ranges::find_if(triggers_, [&](const auto& held) { return settings.displaces(held->settings); });
+    const auto replaced = std::ranges::find_if(
+        triggers_, [&](const auto& held) { return settings.sharesLineOrActionWith(held->settings); });
     if (replaced != triggers_.end()) triggers_.erase(replaced);
     triggers_.push_back(std::move(trigger));
 }

@@ -33,9 +33,9 @@ struct TriggerSettings {
     double delay = 0;
     u32 delayKind = delayInMilliseconds;
 
-    // Returns whether these settings replace `other`, because a line can have only one action, and an action only one
-    // line.
-    bool displaces(const TriggerSettings& other) const
+    // Returns whether a new trigger with these settings can replace `other`, because both have the same line or the
+    // same action. Only the first such trigger is replaced, so another one can remain.
+    bool sharesLineOrActionWith(const TriggerSettings& other) const
     {
         return (lineKind == other.lineKind && line == other.line) || action == other.action;
     }
@@ -50,7 +50,7 @@ public:
     virtual void acquire(Status& status) = 0; // checks the settings, and allocates the hardware that they need
     virtual void release(Status& status) = 0; // does nothing if nothing is allocated
     virtual void program(Status& status) = 0;
-    virtual void unprogram(Status& status) = 0; // also after an error; does nothing if nothing is programmed
+    virtual void unprogram(Status& status) = 0; // works even after an error; does nothing if nothing is programmed
 
     TriggerSettings settings;
 };
@@ -61,7 +61,7 @@ public:
     AcquisitionTriggerList(AttributeOwner& unit, std::unique_ptr<AcquisitionTrigger> prototype);
     ~AcquisitionTriggerList();
 
-    // Adds a trigger, and removes the first one that has the same line or the same action.
+    // Adds a trigger. If older ones have the same line or the same action, only the oldest of them is removed.
     void configure(const TriggerSettings& settings, Status& status);
     void clear(u32 lineKind, u32 line);
     void clearAll();

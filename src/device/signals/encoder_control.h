@@ -85,8 +85,8 @@ public:
     void resetPosition(u32 unit, Status& status);
     u64 getPosition(u32 unit, Status& status);
 
-    // Enables the unit's encoder. Returns the output of the unit's scaler in the form that kernel requests need, for
-    // drives and for the gate of the pattern generator.
+    // Enables the unit's encoder. Returns the output of its scaler, as a source for drives and for the gate of the
+    // pattern generator.
     KernelSource useScaledEncoder(u32 unit, Status& status);
 
 private:

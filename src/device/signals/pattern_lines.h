@@ -1,5 +1,5 @@
-// The pattern generator of a unit drives up to eight output lines with a repeating waveform, which is described by
-// attributes of the unit. The first four lines are the camera's control lines.
+// The pattern generator (PG) of a unit outputs a waveform on each of up to eight lines, either continuously or once for
+// each gate signal. The first four lines are the camera's control lines.
 #pragma once
 
 #include <array>
@@ -15,20 +15,20 @@ enum PatternLineState : u32 { lineHigh = 2, lineLow = 3, lineUndriven = 4 };
 
 inline constexpr u32 controlLines = 4;
 
-// A value of IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE and of the same attribute of the other control lines: the line follows
-// the pattern generator.
+// If IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE has this value, control line 0 follows the pattern generator. Each control line
+// has such an attribute.
 inline constexpr u32 defaultControlSource = 0xFFFFFFFF;
 
-// Returns whether the acquisition follows the pattern generator, which is possible only with area-scan cameras. The
-// triggers of the acquisition then start the pattern generator.
+// Returns whether IMG_ATTR_CAPTURE_FOLLOWS_PG is set for an area-scan camera. If so, the trigger of the acquisition
+// starts the pattern generator, which then determines when images are acquired.
 bool captureFollowsPatternGenerator(const AttributeOwner& unit);
 
-// The lines that change at a certain time, as a mask with a bit for each line. The key is the time in ticks since the
-// start of the waveform.
+// The changes in all waveforms. The key is a time in ticks since the start, and the value a mask of the lines whose
+// level changes then.
 using PGTransitions = std::map<u32, u32>;
 
-// Reads the attributes of the lines when the camera is initialized. This is the part that both generations have in
-// common.
+// The part of the pattern generator that both generations have in common. It keeps the waveforms and the levels of the
+// lines, which the derived class reads from the attributes when the camera is initialized.
 class PGLineList {
 protected:
     explicit PGLineList(const AttributeOwner& attributes) : attributes_(attributes) {}

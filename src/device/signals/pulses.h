@@ -1,9 +1,9 @@
 // A pulse waits for a signal on its gate, and then for its delay. After that, it makes its output line active for the
-// time of its width. The process knows a pulse by an id. The units on which it is started own the hardware that
-// produces it.
+// time of its width. An application creates a pulse once, and gets an id for it. It can then start the pulse on several
+// units, and each of them has a PulseImp that produces it.
 //
-// Lock the board first, if you need it. The locks of the registry and of a pulse are held only briefly, and never
-// together.
+// A thread that also needs the lock of a board must take it first. The locks of the registry and of a pulse are held
+// only briefly, and never together.
 #pragma once
 
 #include <functional>
@@ -50,7 +50,7 @@ private:
     void setDelayWidth(u32 delay, u32 width);
     void addUnit(u32 unit, Status& status);
     void removeUnit(u32 unit);
-    bool disposeIfSessionless();
+    bool disposeIfUnused();
 
     const u64 number_; // in the order of creation
     const Disposal disposal_;
@@ -93,8 +93,9 @@ public:
     PulseList(const PulseList&) = delete;
     ~PulseList() { detachSession(); }
 
-    // Starts the pulse on this unit. Does nothing if it already runs here.
     using CreateImp = std::function<std::unique_ptr<PulseImp>(const PulseParameters&, Status&)>;
+
+    // Starts the pulse on this unit. Does nothing if it already runs here.
     void attach(const std::shared_ptr<Pulse>& pulse, const CreateImp& createImp, Status& status);
     void detach(Pulse& pulse);
     void detachSession(); // stops all pulses, because the unit closes

@@ -20,8 +20,8 @@ struct SourceRange {
     KernelSource first;
 };
 
-// Second-generation boards have no signal for a running acquisition. So for `acquiring`, a drive outputs a constant
-// level, and inverts it whenever an acquisition starts or stops.
+// Second-generation boards have no signal for a running acquisition, so `acquiring` is constantly low there. Whenever
+// an acquisition starts or stops, the library itself inverts the drives and starts the pulses that use this signal.
 constexpr KernelSource acquiring{.index = 7, .internalSignal = 6}, low{.index = 0, .internalSignal = 6};
 constexpr KernelSource internal1{.index = 5, .internalSignal = 3}, internal2{.index = 4, .internalSignal = 4};
 constexpr KernelSource frame{.index = 9, .internalSignal = 2};

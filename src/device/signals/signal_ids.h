@@ -10,9 +10,9 @@
 
 struct KernelSource {
     u32 kind = internalSource;
-    u32 index = 0;
+    u32 index = 0; // of the line or scaler; for an internalSource, the signal on third-generation boards
     bool inverted = false;
-    u32 internalSignal = 0; // the InternalSignal that second-generation boards use for an internalSource
+    u32 internalSignal = 0; // for an internalSource, the InternalSignal on second-generation boards
 };
 
 // Both convert between GRABIX_SIGNAL_EXTERNAL etc. and a LineKind. They fail with GRABIX_ERROR_BAD_WAIT_SIGNAL if the
@@ -20,11 +20,11 @@ struct KernelSource {
 u32 toLineKind(u32 type, Status& status);
 u32 toSignalType(u32 lineKind, Status& status);
 
-// These return nothing if the id isn't a source. If the source is the scaled encoder, the caller must enable the unit's
-// encoder, and use the signal of its scaler.
+// These return nothing if the id isn't a source. The kind encoderSource only says that the source is the scaled
+// encoder. The caller must then enable the unit's encoder, and use the output of its scaler.
 std::optional<KernelSource> findDriveSource(u32 id);
 std::optional<KernelSource> findGateSource(u32 id);
-std::optional<KernelSource> findStatusSource(u32 signal); // as the gate of a pulse
+std::optional<KernelSource> findStatusSource(u32 signal); // a status signal as the gate of a pulse
 
 // Both return the id of a trigger line as a source. They fail with GRABIX_ERROR_BAD_TRIGGER_LINE if the line can't be
 // an input.

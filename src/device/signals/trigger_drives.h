@@ -1,5 +1,6 @@
-// A trigger drive outputs a signal on one of the board's trigger lines. The signal can be one of the acquisition, that
-// of another line, or the scaled encoder. Each line of a board has at most one drive.
+// A trigger drive outputs a signal on one of the board's trigger lines. The signal can be an internal one, such as that
+// of a running acquisition. It can also be that of another line, or the scaled encoder. Each line of a board has at
+// most one drive.
 #pragma once
 
 #include <memory>
@@ -12,8 +13,8 @@ public:
     virtual ~TriggerDrive() = default; // stops driving the line
     virtual std::unique_ptr<TriggerDrive> clone() const = 0;
 
-    // Drives the line with the signal `source`, which replaces an earlier one. If this fails, the earlier signal may
-    // have been removed.
+    // Drives the line with the signal `source`, which is a GRABIX_DRIVE_ id. It replaces an earlier signal. If this
+    // fails, the earlier one may have been removed.
     virtual void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) = 0;
     virtual void onAcquisitionStart() {}
     virtual void onAcquisitionStop() {}

@@ -110,7 +110,7 @@ void GrabixAcqUnitSorvik::loadLightHeadFile(const std::string& name, Status& sta
     if (status.failed()) return;
     if (name.empty()) {
         // Keep limits that the user has set without a light head.
-        if (!head_.fullKey.empty()) install(makeDefaultConfiguration(), status);
+        if (!head_.lightHeadName.empty()) install(makeDefaultConfiguration(), status);
         return;
     }
     const auto record = findLightHead(board().getAttributeString(IMG_ATTR_INTERFACE_NAME, status), name);

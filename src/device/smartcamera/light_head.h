@@ -1,5 +1,5 @@
 // The light head is the lamp that is connected to a smart camera. These functions compute how much current it may get.
-// All currents have the same unit. Times are in milliseconds, and duty cycles in percent.
+// The highest current of the lighting controller is 100. Times are in milliseconds, and duty cycles in percent.
 #pragma once
 
 #include <string>
@@ -18,7 +18,7 @@ struct LightHeadConfiguration {
         double duration = 0, current = 0;
     };
 
-    std::string fullKey; // the name of the light head; empty if the user has set the limits without one
+    std::string lightHeadName; // the name of the light head; empty if none is selected, even if the user has set limits
     double maxCurrentContinuous = 0;
     double maxDutyCycleStrobed = 0;
     std::vector<Point> curve = {Point()}; // the highest current for strobes of each duration; never empty
@@ -38,8 +38,8 @@ struct LightingHardwareLimits {
 enum class LightingCoercion : u32 {
     none = 0,
     hardware = 1,
-    dutyCycle = 2,      // too high for strobes, so the head's limit for continuous light applies
-    strobeDuration = 3, // longer than the head's curve, so the same limit applies
+    dutyCycle = 2,      // too high for strobes, so they only get maxCurrentContinuous
+    strobeDuration = 3, // longer than the last point of the curve, so they only get maxCurrentContinuous
     lightHead = 4,
 };
 

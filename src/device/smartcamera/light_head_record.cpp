@@ -123,6 +123,6 @@ std::optional<LightHeadConfiguration> decodeLightHead(const LightHeadRecord& rec
         return {};
     std::optional<LightHeadConfiguration> head =
         *record.payload ? parsePayload(record.payload) : copyPlainLimits(record);
-    if (head) head->fullKey = makeFullKey(record);
+    if (head) head->lightHeadName = makeFullKey(record);
     return head;
 }

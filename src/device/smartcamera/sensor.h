@@ -12,7 +12,7 @@ struct Sensor {
     double exposureStep, exposureOffset, maxExposure;
 
     // For each readout mode (see readoutModeOf).
-    std::array<u32, 4> strobeSteps;
+    std::array<u32, 4> strobeSteps; // the additional time for a frame with a strobe, in units of exposureStep
     std::array<double, 4> maxFrameRate;
 
     // An exposure consists of a whole number of steps, plus the offset.
@@ -20,8 +20,8 @@ struct Sensor {
     double exposureInUse(double exposure) const { return exposureOffset + exposureStep * countSteps(exposure); }
     double exposureLimit() const; // the longest exposure that the camera can count
 
-    // `lightTime` is the duration of the exposure, and of the ramp-up of the light before it. A strobe needs additional
-    // time. If frames wait for a trigger with a delay, each frame takes at least as long as the delay.
+    // `lightTime` is the duration of the light's ramp-up and of the exposure together. A strobe needs additional time.
+    // If frames wait for a trigger with a delay, each frame takes at least as long as the delay.
     double fastestFrameRate(u32 readoutMode, double lightTime, bool strobed, double triggerDelay) const;
 };
 

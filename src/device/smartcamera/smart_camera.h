@@ -26,17 +26,17 @@ public:
     // An empty name removes the light head, but not limits that the user has set without one.
     virtual void loadLightHeadFile(const std::string& name, Status& status) = 0;
 
-    // The settings that the camera received last. The attributes may have changed since. Valid from the state Committed
-    // on.
+    // The settings that the last commit has sent to the camera. Only `code` also follows later changes. Valid from the
+    // state Committed on.
     struct Light {
         u32 readoutMode = 0;
-        double rampUp = 0;
-        double frameRate = 0; // from the time of the commit
-        u32 code = 0;
+        double rampUp = 0; // milliseconds
+        double frameRate = 0;
+        u32 code = 0; // of the light's current
     };
     virtual Light activeLight() const = 0;
 
-    // The reason for the latest result of computeLightingMaxCurrent().
+    // What has limited the latest result of computeLightingMaxCurrent(), which stores it here.
     LightingCoercion lightingCoercion = LightingCoercion::none;
 
 protected:
@@ -83,11 +83,11 @@ double getRampUp(GrabixAcqUnit& unit, Status& status);
 
 FrameTiming getFrameTimingMode(const GrabixAcqUnit& unit);
 u32 sorvikFramePeriodTicks(const GrabixAcqUnit& unit, Status& status); // ticks of 20 ns
-double getLightTime(GrabixAcqUnit& unit, Status& status);              // ramp-up and exposure
+double getLightTime(GrabixAcqUnit& unit, Status& status);              // ramp-up and exposure, in milliseconds
 double computeLightingMaxCurrent(GrabixAcqUnit& unit, Status& status);
 
-// The codes that the lighting controller gets for currents (see light_head.h). They never exceed the limit for the
-// light.
+// These functions return the code that the lighting controller gets for a current (see light_head.h). While the light
+// is on, no code exceeds the limit that computeLightingMaxCurrent() returns.
 u32 getHighestLightingCode(GrabixAcqUnit& unit, Status& status);
 u32 lightingCurrentToCode(GrabixAcqUnit& unit, double current, Status& status);
 u32 getLightingCode(GrabixAcqUnit& unit, Status& status); // for IMG_ATTR_LIGHTING_CURRENT

@@ -13,7 +13,7 @@ void GrabixAcqUnitDrumelBased::initializeCamera(Status& status)
     runSteps(status, {
                          {[this](Status& s) { GrabixAcqUnitThirdGen::initializeCamera(s); },
                           [this](Status& s) { uninitializeCamera(s); }},
-                         {[this](Status& s) { lines_.setInitialStates(s); }},
+                         {[this](Status& s) { lines_.initialize(s); }},
                      });
 }
 

@@ -35,7 +35,8 @@ void freeCountMemory(KernelMemoryDescriptor& memory)
 GrabixAcqUnitThirdGen::GrabixAcqUnitThirdGen(GrabixBoard& board, u32 channel, Status& status)
     : GrabixAcqUnit(board, channel, status)
 {
-    // Until the kernel driver has filled in the capabilities, the firmware counts as supporting none of these features.
+    // Only the kernel driver can see these flags, because the library reads only the `value` of these entries. This is
+    // 0 until the driver has filled in the table, so the features count as unsupported.
     auto& restricted = area_.capabilities.restricted;
     restricted[capability::testImages] = restricted[capability::camera] = 1;
     std::fill(restricted.begin() + capability::binaryLookupTables, restricted.end(), 1);
@@ -143,7 +144,8 @@ void GrabixAcqUnitThirdGen::configure(Status& status)
     }
 }
 
-// First waits until the last image has arrived in the computer's memory, but no longer than a second.
+// After the hardware has stopped, waits until the last image has arrived in the computer's memory, but no longer than a
+// second. Holds the board during this time.
 void GrabixAcqUnitThirdGen::stop(Status& status)
 {
     constexpr std::chrono::milliseconds longestWait(1000);

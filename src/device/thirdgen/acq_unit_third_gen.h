@@ -1,5 +1,5 @@
 // The base class for third-generation units. The kernel driver counts the transferred buffers in memory that the
-// library can read, so this takes no request.
+// library can read. So the library gets the number of the latest buffer without a request.
 #pragma once
 
 #include "device/unit/acq_unit.h"
@@ -33,7 +33,8 @@ protected:
     void fillAcquisitionSetup(AcquisitionSetupRecord& setup, Status& status) override;
     void programFrontEnd(FrontEndBlock& frontEnd, Status& status) override;
 
-    // The signal that the acquisition engine waits for.
+    // The signal that the acquisition engine waits for. `kind` is 1 if IMG_ATTR_ASM_GATE_SOURCE selects the signal, and
+    // 0 if the library chooses it. So it isn't a SourceKind.
     struct GateSource {
         u32 kind, index;
     };

@@ -28,7 +28,7 @@ u32 controlLineSource(u32 type)
 
 PGLineListThirdGen::PGLineListThirdGen(GrabixAcqUnit& unit) : PGLineList(unit), unit_(unit) {}
 
-void PGLineListThirdGen::setInitialStates(Status& status)
+void PGLineListThirdGen::initialize(Status& status)
 {
     if (status.failed()) return;
     readLines(status);

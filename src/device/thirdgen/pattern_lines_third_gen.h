@@ -13,8 +13,8 @@ class PGLineListThirdGen : private PGLineList {
 public:
     explicit PGLineListThirdGen(GrabixAcqUnit& unit);
 
-    void setInitialStates(Status& status); // called when the camera is initialized
-    void program(Status& status);          // called by the commit; loads the waveform
+    void initialize(Status& status); // called when the camera is initialized; sets the lines to their idle states
+    void program(Status& status);    // called by the commit; loads the waveform
     void unprogram(Status& status);
     void shutdown(Status& status);
 
@@ -26,7 +26,7 @@ private:
     PGSetupBlock setup_;
 };
 
-// Converts the transitions for the hardware. Its counter counts up to the end of its range, so the time of an entry is
-// the number of ticks that are left until then. If the last transition comes before `minimumTicks`, an additional
-// entry, which changes no line, makes the waveform longer.
+// Converts the transitions for the hardware. It gets the time of each one as the number of ticks from there to the end
+// of its counter's range, which has 24 bits, or 32 bits for long waveforms. If the last transition comes before
+// `minimumTicks`, an additional entry, which changes no line, makes the waveform longer.
 std::vector<PGWaveformEntry> makeWaveformThirdGen(const PGTransitions& transitions, u32 minimumTicks);

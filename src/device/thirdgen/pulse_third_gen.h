@@ -1,4 +1,4 @@
-// A pulse of the third generation. It uses one of the board's pulse generators, which are numbered by slots.
+// A pulse of the third generation. It uses one of the board's pulse generators. The number of a generator is its slot.
 #pragma once
 
 #include "device/signals/pulses.h"

@@ -1,4 +1,4 @@
-// Cuts the acquisition window on third-generation boards. This takes only one kernel request.
+// Cuts the region of interest out of the image on third-generation boards. This takes only one kernel request.
 #pragma once
 
 #include "device/geometry/roi.h"

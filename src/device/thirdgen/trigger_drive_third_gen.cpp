@@ -9,7 +9,7 @@ TriggerDriveThirdGen::~TriggerDriveThirdGen()
 {
     if (!programmed_) return;
     Status ignored;
-    if (preserve_ && preserveState_)
+    if (preserve_ && keepsLevelOnClose_)
         kernelEndDriveKeepingLevel(board_.device(), channel_, lineKind_, line_, ignored);
     else
         kernelConfigureTrigger(board_.device(), channel_, lineKind_, line_, 0, 0, 0, 0, 0, 0, ignored);
@@ -27,7 +27,7 @@ void TriggerDriveThirdGen::set(u32 channel, u32 lineKind, u32 line, u32 source, 
     if (!isOutput || !board_.isValidTriggerLine(lineKind, line)) return status.fail(GRABIX_ERROR_BAD_TRIGGER_LINE);
     const KernelSource encoded = encodeSource(channel, source, status);
     if (status.failed()) return;
-    preserveState_ = bool(board_.attributeOrZero<Bool32>(IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE));
+    keepsLevelOnClose_ = bool(board_.attributeOrZero<Bool32>(IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE));
 
     if (programmed_ && !changeFailed_ && source == source_ && belongsTo(channel)) {
         if (high == high_) return;

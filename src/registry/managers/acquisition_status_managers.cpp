@@ -11,7 +11,8 @@ u32 CurrentBufList::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 
 u32 NumBuffersInCurrentBufList::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
-    // Find the list by its id. That fails if the list was disposed of, although the unit still refers to it.
+    // Find the list by its id, so that reading the attribute fails if the list was disposed of. The unit itself may
+    // still refer to the list.
     const u32 id = unit.getAttributeU32(IMG_ATTR_CURRENT_BUFLIST, status);
     const BufListRef list = status.ok() ? BufList::reference(id) : nullptr;
     if (list) return list->getNumElements();
@@ -62,7 +63,8 @@ u32 KeptBufferSize::getValue(AttributeOwner& unit, bool, Status& status) const
 
 void KeptBufferSize::setValue(AttributeOwner& unit, u32 size, bool, Status& status)
 {
-    // If the buffer was disposed of, this clears it. Otherwise the next read would clear the new size.
+    // If the old buffer was disposed of, this read sets its address and size to 0. Otherwise the next read would do
+    // that, and the new size would be lost.
     unit.getAttributeU64(addressId_, status);
     size_ = size;
 }

@@ -107,16 +107,16 @@ void ReferenceVoltageRelup::prepareForAcquisition(GrabixAcqUnit& unit, Status& s
 }
 
 ReferenceLevelMillivolt::ReferenceLevelMillivolt(u32 level)
-    : levelInVolts(level == 0 ? IMG_ATTR_BLACK_REF_VOLT : IMG_ATTR_WHITE_REF_VOLT)
+    : voltsId(level == 0 ? IMG_ATTR_BLACK_REF_VOLT : IMG_ATTR_WHITE_REF_VOLT)
 {
 }
 
 double ReferenceLevelMillivolt::getValue(AttributeOwner& owner, bool, Status& status) const
 {
-    return owner.getAttributeDouble(levelInVolts, status) * 1000;
+    return owner.getAttributeDouble(voltsId, status) * 1000;
 }
 
 void ReferenceLevelMillivolt::setValue(AttributeOwner& owner, const double& millivolts, bool, Status& status)
 {
-    owner.setAttributeDouble(levelInVolts, millivolts / 1000, status);
+    owner.setAttributeDouble(voltsId, millivolts / 1000, status);
 }

@@ -24,14 +24,14 @@ private:
     u32 code_;
 };
 
-struct GainRelup : FrontEndCodeRelup {
-    explicit GainRelup(u32 code) : FrontEndCodeRelup(Kind::gain, code) {}
+struct GainCodeRelup : FrontEndCodeRelup {
+    explicit GainCodeRelup(u32 code) : FrontEndCodeRelup(Kind::gain, code) {}
 };
-struct WhiteReferenceBTRelup : FrontEndCodeRelup {
-    explicit WhiteReferenceBTRelup(u32 code) : FrontEndCodeRelup(Kind::white, code) {}
+struct WhiteReferenceCodeRelup : FrontEndCodeRelup {
+    explicit WhiteReferenceCodeRelup(u32 code) : FrontEndCodeRelup(Kind::white, code) {}
 };
-struct BlackReferenceBTRelup : FrontEndCodeRelup {
-    explicit BlackReferenceBTRelup(u32 code) : FrontEndCodeRelup(Kind::black, code) {}
+struct BlackReferenceCodeRelup : FrontEndCodeRelup {
+    explicit BlackReferenceCodeRelup(u32 code) : FrontEndCodeRelup(Kind::black, code) {}
 };
 
 // The voltage range that the gain code stands for, or 0 if the code is invalid.
@@ -65,7 +65,7 @@ struct WhiteRefVoltageRelup : ReferenceVoltageRelup {
 
 // Level 0 is the black level, and level 1 is the white level.
 struct ReferenceLevelMillivolt : ManagerDefaults<double> {
-    u32 levelInVolts;
+    u32 voltsId;
 
     explicit ReferenceLevelMillivolt(u32 level);
     double getValue(AttributeOwner& owner, bool, Status& status) const;

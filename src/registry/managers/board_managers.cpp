@@ -2,11 +2,11 @@
 
 u32 PXIPosition::getValue(GrabixBoard& board, bool, Status&) const
 {
-    const u32 bus = board.info().busType;
+    const u32 bus = board.info().busType; // 1 and 4 mean that the board is in a PXI chassis
     return bus == 1 || bus == 4 ? board.info().*field : 0xFFFFFFFF;
 }
 
-Bool32 LVDSBoard::getValue(GrabixBoard& board, bool, Status&) const
+Bool32 SupportsLVDS::getValue(GrabixBoard& board, bool, Status&) const
 {
     constexpr u32 hasLVDSSignals = 2;
     return (board.info().specificInfo & hasLVDSSignals) != 0;
@@ -29,7 +29,8 @@ u32 SorvikCapabilities::getValue(GrabixBoard& board, bool, Status&) const
 {
     const bool hasAll = (board.info().typeCode & 0xF0) >= 0x40;
     if (hasAll) return 7;
-    // The other models have neither a lighting controller (1) nor an encoder (2).
+    // The other smart cameras lack the lighting controller, which is flag 1 of `lighting`, and the encoder, which is
+    // flag 2 of `extendedIO`.
     return capability == SorvikCapability::lighting ? 6 : 5;
 }
 

@@ -25,13 +25,14 @@ struct PXIPosition : BoardManager<u32> {
     u32 getValue(GrabixBoard& board, bool, Status&) const;
 };
 
-struct LVDSBoard : BoardManager<Bool32> {
+struct SupportsLVDS : BoardManager<Bool32> {
     Bool32 getValue(GrabixBoard& board, bool, Status&) const;
 };
 
 enum class Epoch { year1904, year1970 };
 
-// The date in seconds, or 0 if it is before June 1992. No board can have been calibrated earlier.
+// The date in seconds since the beginning of 1904 or 1970, or 0 if it is before June 1992. No board can have been
+// calibrated earlier.
 struct CalibrationDate : BoardManager<u32> {
     Epoch epoch;
 
@@ -40,7 +41,7 @@ struct CalibrationDate : BoardManager<u32> {
 };
 
 struct NumAcqUnits : BoardManager<u32> {
-    u32 withoutHardware;
+    u32 withoutHardware; // the number for a board from GrabixBoard::openWithoutHardware()
 
     explicit NumAcqUnits(u32 withoutHardware) : withoutHardware(withoutHardware) {}
     u32 getValue(GrabixBoard& board, bool, Status&) const;
@@ -57,15 +58,15 @@ struct SorvikCapabilities : BoardManager<u32> {
 
 // ---- Values that the board determines -----------------------------------------------------------------------------
 
-// The name by which the board was opened, without its extension.
+// The name of the interface file that was loaded last, without its extension. It is empty if none was loaded.
 struct InterfaceName : BoardManager<std::string> {
     std::string getValue(GrabixBoard& board, bool, Status&) const;
 };
 
-struct NumIOPins : BoardManager<u32> {
+struct NumTriggerLines : BoardManager<u32> {
     LineKind kind;
 
-    explicit NumIOPins(LineKind kind) : kind(kind) {}
+    explicit NumTriggerLines(LineKind kind) : kind(kind) {}
     u32 getValue(GrabixBoard& board, bool, Status&) const { return board.getLineCount(kind); }
 };
 
@@ -73,10 +74,10 @@ struct NumSynlinkLinesInUse : BoardManager<u32> {
     u32 getValue(GrabixBoard& board, bool, Status&) const { return board.countSynlinkLinesInUse(); }
 };
 
-struct GetTriggerState : BoardManager<u32> {
+struct TriggerLineStates : BoardManager<u32> {
     LineKind kind;
 
-    explicit GetTriggerState(LineKind kind) : kind(kind) {}
+    explicit TriggerLineStates(LineKind kind) : kind(kind) {}
     u32 getValue(GrabixBoard& board, bool, Status& status) const { return board.readLineState(kind, status); }
 };
 

@@ -55,7 +55,7 @@ void SorvikLightingMode::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& stat
     sendSensorSettings(unit, settings, status);
 }
 
-void SorvikLightingExternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+void SorvikExternalStrobe::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     if (value == strobeOff) return;
     const bool possible = output == StrobeOutput::ttl5V ? value <= strobeFalling && hasLighting(unit, strobeOutput5V)
@@ -63,7 +63,7 @@ void SorvikLightingExternal::prepareForAcquisition(GrabixAcqUnit& unit, Status& 
     if (!possible) status.fail(GRABIX_ERROR_BAD_EXTERNAL_LIGHTING_MODE);
 }
 
-void SorvikLightingExternal::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const
+void SorvikExternalStrobe::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const
 {
     SensorSettings settings;
     if (output == StrobeOutput::ttl5V)
@@ -76,14 +76,14 @@ void SorvikLightingExternal::send(GrabixAcqUnit& unit, u32 ticksBefore, Status& 
 
 // ---- Current ------------------------------------------------------------------------------------------------------
 
-double SorvikLightingUserSetCurrent::getValue(GrabixAcqUnit& unit, bool, Status& status) const
+double SorvikLightingCurrent::getValue(GrabixAcqUnit& unit, bool, Status& status) const
 {
     if (value != automatic) return value;
     if (unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return 0;
     return clampToLimits(unit, unit.getAttributeDouble(IMG_ATTR_LIGHTING_DESIRED_CURRENT, status), status);
 }
 
-void SorvikLightingUserSetCurrent::setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status)
+void SorvikLightingCurrent::setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status)
 {
     if (status.failed()) return;
     storeIfAccepted(value, current, status, [&] {
@@ -94,7 +94,7 @@ void SorvikLightingUserSetCurrent::setValue(GrabixAcqUnit& unit, const double& c
     });
 }
 
-void SorvikLightingUserSetCurrent::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
+void SorvikLightingCurrent::prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const
 {
     if (value == automatic || unit.getAttributeU32(IMG_ATTR_LIGHTING_MODE, status) == lightOff) return;
     if (value > unit.getAttributeDouble(IMG_ATTR_LIGHTING_MAX_CURRENT, status) + lightRounding ||
@@ -136,14 +136,14 @@ void SorvikUserLightingLimit::setValue(GrabixAcqUnit& unit, const double& value,
 {
     if (status.failed()) return;
     LightHeadConfiguration head = smartCameraOf(unit).lightHead();
-    if (!head.fullKey.empty()) return;
+    if (!head.lightHeadName.empty()) return;
     fieldOf(head, limit) = value;
     smartCameraOf(unit).loadLightingLimits(head, status);
 }
 
 std::string SorvikLightingHead::getValue(GrabixAcqUnit& unit, bool, Status&) const
 {
-    return smartCameraOf(unit).lightHead().fullKey;
+    return smartCameraOf(unit).lightHead().lightHeadName;
 }
 
 void SorvikLightingHead::setValue(GrabixAcqUnit& unit, const std::string& name, bool, Status& status) const

@@ -14,10 +14,10 @@ struct SorvikLightingMode : LiveValue<SorvikLightingMode, u32> {
 
 enum class StrobeOutput { ttl5V, iso24V };
 
-struct SorvikLightingExternal : LiveValue<SorvikLightingExternal, u32> {
+struct SorvikExternalStrobe : LiveValue<SorvikExternalStrobe, u32> {
     StrobeOutput output;
 
-    SorvikLightingExternal(StrobeOutput output, u32 mode) : LiveValue(mode), output(output) {}
+    SorvikExternalStrobe(StrobeOutput output, u32 mode) : LiveValue(mode), output(output) {}
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
     u32 observe(GrabixAcqUnit& unit, Status& status) const { return sorvikFramePeriodTicks(unit, status); }
     void send(GrabixAcqUnit& unit, u32 ticksBefore, Status& status) const;
@@ -25,17 +25,17 @@ struct SorvikLightingExternal : LiveValue<SorvikLightingExternal, u32> {
 
 // The current of the light. The value `automatic` stands for the desired current, as far as the limits allow it. Any
 // other value is also written to the desired current, which sends it to the camera.
-struct SorvikLightingUserSetCurrent : UnitManager<double> {
+struct SorvikLightingCurrent : UnitManager<double> {
     static constexpr double automatic = -1;
     double value;
 
-    explicit SorvikLightingUserSetCurrent(double value) : value(value) {}
+    explicit SorvikLightingCurrent(double value) : value(value) {}
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
     void setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status);
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
 };
 
-// The camera may use another current than the stored one, so writing the same value again can still send it.
+// Writing the value that is already stored sends it again if the camera uses another current at the moment.
 struct SorvikLightingDesiredCurrent : LiveValue<SorvikLightingDesiredCurrent, double> {
     using LiveValue::LiveValue;
     void setValue(GrabixAcqUnit& unit, const double& current, bool running, Status& status);

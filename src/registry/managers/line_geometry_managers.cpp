@@ -44,7 +44,7 @@ u32 samsungTopOffset(const AttributeOwner& owner, Status& status)
 
 } // namespace
 
-// An offset that is too small to be converted is returned as it is.
+// If relupLeftOffset() is too large to be subtracted, it is left out.
 u32 AcqLeftOffsetRelup::getValue(GrabixAcqUnit& unit, bool running, Status& status) const
 {
     const u32 left = RedirectRectDimension::getValue(unit, running, status) - relupEOffset(unit);

@@ -39,7 +39,8 @@ struct RowBytes : ManagerDefaults<u32> {
     void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
 };
 
-// Means that no row length has been set. The length is then the width of the region of interest.
+// Means that no row length has been set. The length is then the width of the region of interest, rounded up to a
+// multiple of IMG_ATTR_ROWPIXELS_ALIGNMENT.
 inline constexpr u32 unsetRowPixels = 0xFFFFFFFF;
 
 struct RowPixels : ManagerDefaults<u32> {

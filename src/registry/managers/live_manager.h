@@ -1,18 +1,19 @@
-// Attributes whose values a smart camera also stores.
+// Settings of a smart camera that can change during an acquisition. The camera has its own copy of their values.
 #pragma once
 
 #include "device/smartcamera/smart_camera.h"
 #include "registry/managers/unit_manager.h"
 
-// Stores a value, which the unit sends to the camera when it is committed. If `running` is true, a new value is checked
-// and sent at once. If that fails, the old value stays.
+// Stores a value. The camera gets it when the setup is committed. If `running` is true, a new value is checked and sent
+// at once. If that fails, the old value stays.
 //
 // A manager must define the function that sends the value:
 //
 //     void send(GrabixAcqUnit&, u32 before, Status&) const;
 //
-// A manager can also define observe(), which is called before the value changes. send() gets its result as `before`,
-// and can find out what else has changed.
+// Some values also affect another setting of the camera. For example, strobed light can require a longer frame period.
+// The manager of such a value defines observe(), which returns the other setting before the change. send() gets it as
+// `before`, and sends the other setting too if it has changed.
 template <class Manager, class T>
 struct LiveValue : UnitManager<T> {
     T value;
@@ -36,7 +37,7 @@ struct LiveValue : UnitManager<T> {
 // Does nothing if the status already holds an error.
 void sendSensorSettings(GrabixAcqUnit& unit, const SensorSettings& settings, Status& status);
 
-// Fails if the stored value of another attribute can't be used for an acquisition.
+// Fails if the stored value of the attribute `id` can't be used for an acquisition.
 void checkStoredValue(const GrabixAcqUnit& unit, u32 id, Status& status);
 
 // Call this after a change of the exposure or the light, because they limit the frame rate. If the camera runs as fast
@@ -45,8 +46,8 @@ void checkStoredValue(const GrabixAcqUnit& unit, u32 id, Status& status);
 void adjustFrameRate(const GrabixAcqUnit& unit, u32 ticksBefore, SensorSettings& settings, Status& status);
 
 // Call this after a change of the exposure or the frame rate, because longer or more frequent strobes may get less
-// current. If IMG_ATTR_LIGHTING_CURRENT has a fixed value that is too high now, this fails. Otherwise it adds the code
-// of the current to `settings`, if the code isn't `codeBefore`, or if the camera uses a code that is too high now. The
-// camera can use another code than the one of IMG_ATTR_LIGHTING_CURRENT, because writing the desired current sends a
-// code too.
+// current. It fails if IMG_ATTR_LIGHTING_CURRENT has a fixed value that is too high now. Otherwise it adds the code of
+// the current (see light_head.h) to `settings` in two cases:
+// - The code has changed. `codeBefore` is the code before the change.
+// - The camera uses a code that is too high now. Writing IMG_ATTR_LIGHTING_DESIRED_CURRENT may have sent it.
 void adjustLightingCurrent(GrabixAcqUnit& unit, u32 codeBefore, SensorSettings& settings, Status& status);

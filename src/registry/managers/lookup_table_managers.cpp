@@ -7,7 +7,7 @@
 #include "grabix/attributes.h"
 #include "registry/managers/pixel_format_managers.h"
 
-void ThirdGenLUTType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
+void ValidLUTTypeThirdGen::check(GrabixAcqUnit& unit, u32 type, Status& status) const
 {
     if (type != binaryTable && type != inverseBinaryTable) return;
     if (!hasCapability(unit, capability::binaryLookupTables)) status.fail(GRABIX_ERROR_BAD_LUT_TYPE);

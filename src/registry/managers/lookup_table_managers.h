@@ -1,4 +1,4 @@
-// The lookup tables that the pixels of a unit pass through.
+// Managers for the type, the upper threshold, the gain and the components of lookup tables.
 #pragma once
 
 #include <optional>
@@ -21,7 +21,7 @@ struct LUTType : Simple<u32, Validator> {
 };
 
 // The binary tables are available only if the firmware supports them.
-struct ThirdGenLUTType {
+struct ValidLUTTypeThirdGen {
     using Owner = GrabixAcqUnit;
     void check(GrabixAcqUnit& unit, u32 type, Status& status) const;
 };

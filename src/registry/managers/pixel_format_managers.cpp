@@ -98,13 +98,13 @@ bool hasCapability(GrabixAcqUnit& unit, capability::Entry entry)
     return thirdGenOf(unit).capabilities().value[entry] != 0;
 }
 
-void ThirdGenCheckCapabilities::check(GrabixAcqUnit& unit, u32 value, Status& status) const
+void AllowedByFirmware::check(GrabixAcqUnit& unit, u32 value, Status& status) const
 {
     const CapabilityTable& table = thirdGenOf(unit).capabilities();
     if (table.restricted[entry] && value != table.value[entry]) status.fail(error);
 }
 
-void ThirdGenTestImageType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
+void ValidTestImageType::check(GrabixAcqUnit& unit, u32 type, Status& status) const
 {
     constexpr u32 fromCamera = 0, lastTestImage = 6;
     if (type == fromCamera) {

@@ -5,7 +5,7 @@
 
 // ---- Bits, bytes and color ----------------------------------------------------------------------------------------
 
-// The format of a pixel, according to the unit's attributes.
+// The format of a pixel. It is read from the unit's attributes once, so it doesn't follow later changes.
 struct PixelFormat {
     u32 bits, components;
     u64 allComponents; // including phantom components, which take up space but carry no color
@@ -13,8 +13,8 @@ struct PixelFormat {
     PixelFormat(const GrabixAcqUnit& unit, Status& status);
     u32 defaultBitsPerComponent() const { return components ? static_cast<u32>(bits / allComponents) : 0; }
     bool fits(u32 bitsPerComponent) const { return allComponents == 0 || bitsPerComponent <= bits / allComponents; }
-    // If a pixel has a single component, or three and a phantom component in 32 bits, its size leaves no choice for the
-    // size of a component.
+    // Returns whether the components always have the default size. That is so in pixels that consist of a single
+    // component, and in color pixels of 32 bits, which have three components and a phantom component.
     bool hasFixedComponentSize() const
     {
         return components == 1 ? allComponents == 1 : components == 3 && allComponents == 4 && bits == 32;
@@ -79,21 +79,21 @@ struct SwapRGBAllowed {
 // Use this only for entries of the capability table that mean yes or no.
 bool hasCapability(GrabixAcqUnit& unit, capability::Entry entry);
 
-struct ThirdGenCheckCapabilities {
+struct AllowedByFirmware {
     using Owner = GrabixAcqUnit;
     capability::Entry entry;
     i32 error;
 
-    ThirdGenCheckCapabilities(capability::Entry entry, i32 error) : entry(entry), error(error) {}
+    AllowedByFirmware(capability::Entry entry, i32 error) : entry(entry), error(error) {}
     void check(GrabixAcqUnit& unit, u32 value, Status& status) const;
 };
 
-struct ThirdGenBitsPerPixel {
+struct ValidBitsPerPixelThirdGen {
     using Owner = GrabixAcqUnit;
     InRange<u32> range;
-    ThirdGenCheckCapabilities capability;
+    AllowedByFirmware capability;
 
-    ThirdGenBitsPerPixel(InRange<u32> range, capability::Entry entry, i32 error)
+    ValidBitsPerPixelThirdGen(InRange<u32> range, capability::Entry entry, i32 error)
         : range(range), capability(entry, error)
     {
     }
@@ -104,7 +104,7 @@ struct ThirdGenBitsPerPixel {
     }
 };
 
-struct ThirdGenTestImageType {
+struct ValidTestImageType {
     using Owner = GrabixAcqUnit;
     void check(GrabixAcqUnit& unit, u32 type, Status& status) const;
 };

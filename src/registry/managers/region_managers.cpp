@@ -58,7 +58,8 @@ void UserRect::setValue(GrabixAcqUnit& unit, const Rect& value, bool, Status& st
 
 void AlignedUserRectDimension::setValue(GrabixAcqUnit& unit, const u32& value, bool, Status& status)
 {
-    // Use a separate status to find out whether the region could be read and adjusted. If not, zeros would be written.
+    // `status` may already hold an error, so it can't tell whether the region is read and adjusted successfully. After
+    // a failure, an empty region would be written.
     Status fitStatus;
     Rect region = unit.getAttributeRect(IMG_ATTR_USER_RECT, fitStatus);
     const u32 offset = static_cast<i32>(value) < 0 ? 0 : value;
@@ -94,12 +95,12 @@ Bool32 ROICompatibilityMode::getValue(AttributeOwner&, bool, Status& status)
     return *parameter || wanted;
 }
 
-void MaxImageRectSecondGen::check(Owner&, const Rect& value, Status& status) const
+void ValidMaxImageRectSecondGen::check(Owner&, const Rect& value, Status& status) const
 {
     if (value.left != 0 || value.top != 0) status.fail(GRABIX_ERROR_BAD_MAX_IMAGE_RECT);
 }
 
-void MaxImageRectThirdGen::check(Owner& unit, const Rect& value, Status& status) const
+void ValidMaxImageRectThirdGen::check(Owner& unit, const Rect& value, Status& status) const
 {
     if (status.failed()) return;
     if (value.left != 0 || value.top != 0) return status.fail(GRABIX_ERROR_BAD_MAX_IMAGE_RECT);

@@ -30,7 +30,7 @@ struct UserRect : UnitManager<Rect> {
     void setValue(GrabixAcqUnit& unit, const Rect& value, bool, Status& status);
 };
 
-// One side of the region of interest.
+// The left or top offset, the width or the height of the region of interest.
 struct UserRectDimension : RedirectRectDimension {
     static constexpr bool belongsToSetup = true;
 
@@ -50,8 +50,8 @@ struct SyncRect : UnitManager<Rect> {
     Rect getValue(GrabixAcqUnit& unit, bool, Status&) const;
 };
 
-// The largest image on boards that can change the number of samples in a line. The width was given for
-// IMG_ATTR_SAMPLES_PER_LINE_REF samples, and is converted to IMG_ATTR_SAMPLES_PER_LINE.
+// The largest image on boards that can change the number of samples in a line. Its width is stored as if a line had
+// IMG_ATTR_SAMPLES_PER_LINE_REF samples. Reading it scales the width to the real number, IMG_ATTR_SAMPLES_PER_LINE.
 struct PostAspectRatioMaxRect : ManagerDefaults<Rect> {
     Rect getValue(AttributeOwner& owner, bool, Status& status) const;
 };
@@ -67,11 +67,11 @@ struct ROICompatibilityMode : ManagerDefaults<Bool32> {
 
 // Validators of the largest image, which must begin at 0, 0. On third-generation boards, the firmware can also limit
 // the length of a line.
-struct MaxImageRectSecondGen {
+struct ValidMaxImageRectSecondGen {
     using Owner = AttributeOwner;
     void check(Owner&, const Rect& value, Status& status) const;
 };
-struct MaxImageRectThirdGen {
+struct ValidMaxImageRectThirdGen {
     using Owner = GrabixAcqUnit;
     void check(Owner& unit, const Rect& value, Status& status) const;
 };

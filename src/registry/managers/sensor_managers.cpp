@@ -42,7 +42,8 @@ void SorvikReadoutMode::setValue(GrabixAcqUnit& unit, const u32& mode, bool, Sta
     // An invalid mode is only stored, and the next setup fails.
     if (mode == scaledFor || !isStoredValueValid(unit, storageId)) return;
 
-    unit.setAttributeU32(storageId, old, undo); // until the mode and the rectangles can change together
+    // The new mode was stored only to check it. It must take effect together with the scaled rectangles.
+    unit.setAttributeU32(storageId, old, undo);
     withUnitReopened(unit, status, [&] {
         unit.setAttributeU32(storageId, mode, status);
         const Rect full = unit.getAttributeRect(rectanglesOfMode.front(), status);

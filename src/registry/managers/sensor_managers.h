@@ -31,7 +31,7 @@ struct SorvikExposure : LiveValue<SorvikExposure, double> {
     double getValue(GrabixAcqUnit& unit, bool, Status&) const;
     void prepareForAcquisition(GrabixAcqUnit& unit, Status& status) const;
     u32 observe(GrabixAcqUnit& unit, Status& status) const;
-    void send(GrabixAcqUnit& unit, u32 currentCodeBefore, Status& status) const;
+    void send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const;
 };
 struct SorvikExposureMin : UnitManager<double> {
     double getValue(GrabixAcqUnit& unit, bool, Status&) const;

@@ -11,7 +11,7 @@ void ValidSynchronicity::check(AttributeOwner& unit, u32 value, Status& status) 
         status.fail(GRABIX_ERROR_BAD_ASYNC_SETTING);
 }
 
-void CameraControlSourceID::check(GrabixAcqUnit& unit, u32 source, Status& status) const
+void ValidCameraControlSource::check(GrabixAcqUnit& unit, u32 source, Status& status) const
 {
     constexpr std::array<u32, 4> sourceTypes = {IMG_ATTR_CAMERA_CTRL_0_SOURCE_TYPE, IMG_ATTR_CAMERA_CTRL_1_SOURCE_TYPE,
                                                 IMG_ATTR_CAMERA_CTRL_2_SOURCE_TYPE, IMG_ATTR_CAMERA_CTRL_3_SOURCE_TYPE};
@@ -29,10 +29,10 @@ void CameraControlSourceID::check(GrabixAcqUnit& unit, u32 source, Status& statu
 
 void CaptureFollowsPG::check(GrabixAcqUnit& unit, Bool32 follows, Status& status) const
 {
-    constexpr u32 timebase = 2;
+    constexpr u32 clock50MHz = 2;
 
     if (status.failed() || !follows) return;
-    if (unit.getAttributeU32(IMG_ATTR_PG_SOURCE, status) == timebase) return status.fail(GRABIX_ERROR_PG_BAD_SOURCE);
+    if (unit.getAttributeU32(IMG_ATTR_PG_SOURCE, status) == clock50MHz) return status.fail(GRABIX_ERROR_PG_BAD_SOURCE);
     const AcquisitionTriggerList* triggers = unit.triggers();
     if (triggers && (triggers->hasAction(TriggerAction::bufferList) ||
                      triggers->hasAction(TriggerAction::startOfAcquisition) || triggers->count() >= 2))

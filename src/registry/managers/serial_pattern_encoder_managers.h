@@ -31,11 +31,11 @@ struct ValidSynchronicity {
     void check(AttributeOwner& unit, u32 value, Status& status) const;
 };
 
-struct CameraControlSourceID {
+struct ValidCameraControlSource {
     using Owner = GrabixAcqUnit;
     u32 controlLine;
 
-    explicit CameraControlSourceID(u32 controlLine) : controlLine(controlLine) {}
+    explicit ValidCameraControlSource(u32 controlLine) : controlLine(controlLine) {}
     void check(GrabixAcqUnit& unit, u32 source, Status& status) const;
 };
 
@@ -43,7 +43,7 @@ struct CameraControlSourceID {
 
 struct PGWaveform : StoredUnlessRunning<WaveformVector> {};
 
-struct PGMode {
+struct ValidPGMode {
     using Owner = AttributeOwner;
     void check(AttributeOwner&, u32 mode, Status& status) const
     {

@@ -84,7 +84,7 @@ Bool32 TapMux::getValue(GrabixAcqUnit& unit, bool, Status& status) const
     return TapDemystify::countTaps(unit) == 2 && (first == muxedLane || second == muxedLane);
 }
 
-void ThirdGenNumCameraTaps::check(GrabixAcqUnit& unit, u32 taps, Status& status) const
+void ValidCameraTapCount::check(GrabixAcqUnit& unit, u32 taps, Status& status) const
 {
     if (status.failed()) return;
     const u32 slots = unit.getAttributeU32(IMG_ATTR_NUM_TIME_SLOTS, status);

@@ -34,19 +34,20 @@ struct MonoTapDatalane : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
-// Whether the board moves the data of the third lane to the second one, as it does for two taps.
+// Whether the board moves the data of the third lane to the second one. It does this if there are two taps, and one of
+// them begins on the third lane.
 struct TapMux : UnitManager<Bool32> {
     Bool32 getValue(GrabixAcqUnit& unit, bool, Status& status) const;
 };
 
 // A camera can distribute its taps over several time slots. The hardware limits the number of taps in each slot, and
 // the firmware can require a certain total number.
-struct ThirdGenNumCameraTaps {
+struct ValidCameraTapCount {
     using Owner = GrabixAcqUnit;
     EqualToListElement perTimeSlot;
-    ThirdGenCheckCapabilities total;
+    AllowedByFirmware total;
 
-    ThirdGenNumCameraTaps(EqualToListElement perTimeSlot, ThirdGenCheckCapabilities total)
+    ValidCameraTapCount(EqualToListElement perTimeSlot, AllowedByFirmware total)
         : perTimeSlot(std::move(perTimeSlot)), total(total)
     {
     }

@@ -1,4 +1,4 @@
-// Common code for managers that use more of a unit than its other attributes.
+// Common code for managers that call functions of GrabixAcqUnit, and don't only use its attributes.
 #pragma once
 
 #include <utility>
@@ -18,7 +18,6 @@ void storeIfAccepted(T& stored, const T& value, Status& status, Step step)
 template <class T>
 using UnitManager = ManagerDefaults<T, GrabixAcqUnit>;
 
-// Returns the result of a function of the unit.
 template <u32 (GrabixAcqUnit::*getter)(Status&)>
 struct ReadFromUnit : UnitManager<u32> {
     u32 getValue(GrabixAcqUnit& unit, bool, Status& status) const { return (unit.*getter)(status); }

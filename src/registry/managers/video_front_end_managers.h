@@ -19,18 +19,18 @@ struct Channel : UnitManager<u32> {
     void setValue(GrabixAcqUnit& unit, const u32& wanted, bool, Status& status);
 };
 
-// For each bit of a pixel, the data line of the camera that carries it. By default, this is the line with the number of
-// the bit. Lines can be exchanged only within groups of `groupSize` lines.
+// For each data line of the camera, the bit of a pixel that it carries. By default, this is the bit with the number of
+// the line. Lines can be exchanged only within groups of `groupSize` lines.
 template <u32 groupSize>
 struct LineMap : StoredUnlessRunning<LinesVector> {
     LineMap()
     {
-        for (u32 bit = 0; bit < value.size(); ++bit) value[bit] = bit;
+        for (u32 line = 0; line < value.size(); ++line) value[line] = line;
     }
     void prepareForAcquisition(GrabixAcqUnit&, Status& status) const
     {
-        for (u32 bit = 0; bit < value.size(); ++bit)
-            if (value[bit] / groupSize != bit / groupSize) status.fail(GRABIX_ERROR_BAD_DATA_LINES);
+        for (u32 line = 0; line < value.size(); ++line)
+            if (value[line] / groupSize != line / groupSize) status.fail(GRABIX_ERROR_BAD_DATA_LINES);
     }
 };
 using FixedLineMap = LineMap<1>;

@@ -22,7 +22,7 @@ AttributeRegistryRecord sourceType(AttributeName name, const char* displayName)
 AttributeRegistryRecord sourceIdentifier(AttributeName name, const char* displayName, u32 line)
 {
     return attribute(name, displayName, 8, always, untilArmed,
-                     {on(group1, only(line)), on(thirdGenGrabbers, Simple(line, CameraControlSourceID(line)))});
+                     {on(group1, only(line)), on(thirdGenGrabbers, Simple(line, ValidCameraControlSource(line)))});
 }
 
 } // namespace

@@ -1,6 +1,6 @@
-// The shaft encoder. The polarities, the filter and the counting mode belong to the counter, which all units of a board
-// share. The other attributes belong to the unit. On models without a counter, these attributes exist, but fail with
-// GRABIX_ERROR_NO_ENCODER.
+// The shaft encoder. Each unit has its own IMG_ATTR_ENCODER_ENABLE and divide factor. All units of a board share the
+// counter, and so the position, the polarities, the filter and the counting mode. On boards without an encoder, all of
+// these attributes exist, but fail with GRABIX_ERROR_NO_ENCODER.
 #include "registry/managers/serial_pattern_encoder_managers.h"
 #include "registry/rows/unit_rows.h"
 

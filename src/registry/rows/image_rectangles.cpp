@@ -5,14 +5,14 @@
 
 namespace {
 
-Simple<Rect, MaxImageRectSecondGen> largestSecondGen(u32 width, u32 height)
+Simple<Rect, ValidMaxImageRectSecondGen> largestSecondGen(u32 width, u32 height)
 {
-    return Simple(Rect(0, width, 0, height), MaxImageRectSecondGen());
+    return Simple(Rect(0, width, 0, height), ValidMaxImageRectSecondGen());
 }
 
-Simple<Rect, MaxImageRectThirdGen> largestThirdGen(u32 width, u32 height)
+Simple<Rect, ValidMaxImageRectThirdGen> largestThirdGen(u32 width, u32 height)
 {
-    return Simple(Rect(0, width, 0, height), MaxImageRectThirdGen());
+    return Simple(Rect(0, width, 0, height), ValidMaxImageRectThirdGen());
 }
 
 } // namespace

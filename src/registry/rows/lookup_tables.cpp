@@ -15,7 +15,7 @@ constexpr i32 badBits = GRABIX_ERROR_BAD_BITS_PER_PIXEL, badSamples = GRABIX_ERR
 
 auto thirdGenBits(u32 highest)
 {
-    return Simple(8u, ThirdGenBitsPerPixel(InRange(8u, highest, badBits), capability::bitsPerPixel, badBits));
+    return Simple(8u, ValidBitsPerPixelThirdGen(InRange(8u, highest, badBits), capability::bitsPerPixel, badBits));
 }
 
 // The number of the lookup table that a color passes through.

@@ -15,7 +15,8 @@ constexpr i32 badLUT = GRABIX_ERROR_BAD_LUT_TYPE;
 
 auto thirdGenLUT(std::vector<u32> types)
 {
-    return Simple(u32(normalTable), MultiValidator(ThirdGenLUTType(), EqualToListElement(std::move(types), badLUT)));
+    return Simple(u32(normalTable),
+                  MultiValidator(ValidLUTTypeThirdGen(), EqualToListElement(std::move(types), badLUT)));
 }
 
 } // namespace
@@ -27,7 +28,7 @@ AttributeRows memoryAndPixelFormatRows()
         attribute(ID(IMG_ATTR_HASRAM), "Has Onboard Memory", 1, always, stateOpen,
                   {on(withOnboardMemory, Simple(true)), on(allModels & ~withOnboardMemory, Simple(false))}),
         attribute(ID(IMG_ATTR_RAMSIZE), "Onboard Memory Size", 1, always, stateOpen,
-                  {on(withOnboardMemory, GetRAMSize()), on(allModels & ~withOnboardMemory, Simple(0u))}),
+                  {on(withOnboardMemory, OnboardMemorySize()), on(allModels & ~withOnboardMemory, Simple(0u))}),
         attribute(ID(IMG_ATTR_MEM_LOCKED), "Memory Locked", 4, always, never, {on(allModels, MemLocked())}),
         attribute(ID(IMG_ATTR_CHANNEL), "Channel", 1, always, untilArmed,
                   {on(group1Analog, Channel()), on(allModels & ~group1Analog, only(0u, GRABIX_ERROR_INVALID_CHANNEL))}),
@@ -42,13 +43,13 @@ AttributeRows memoryAndPixelFormatRows()
 
         // ---- Analog front end.
         attribute(ID(IMG_ATTR_GAIN), "Analog ADC Gain", 4, always, always,
-                  {on(Relup, GainRelup(1)), on(group1Analog, GainGroup1Analog())}),
+                  {on(Relup, GainCodeRelup(1)), on(group1Analog, GainGroup1Analog())}),
         attribute(ID(IMG_ATTR_GAIN_VOLTAGE), "ADC Voltage Range", 2, always, never,
                   {on(Relup, GainVoltageRelup()), on(group1Analog, GainVoltageGroup1Analog())}),
         attribute(ID(IMG_ATTR_WHITE_REF), "White Reference Voltage", 2, always, always,
-                  {on(Relup, WhiteReferenceBTRelup(55))}),
+                  {on(Relup, WhiteReferenceCodeRelup(55))}),
         attribute(ID(IMG_ATTR_BLACK_REF), "Black Reference Voltage", 2, always, always,
-                  {on(Relup, BlackReferenceBTRelup(0))}),
+                  {on(Relup, BlackReferenceCodeRelup(0))}),
         attribute(ID(IMG_ATTR_CHROMA_FILTER), "Chrominance Filter", 1, always, untilArmed,
                   {on(group1Analog, Simple(0u, InRange(0u, 2u, GRABIX_ERROR_BAD_CHROMA_FILTER)))}),
 

@@ -46,7 +46,7 @@ AttributeRows patternGenerationRows()
 {
     return {
         attribute(ID(IMG_ATTR_PG_MODE), "Pattern Generation Mode", 8, always, untilArmed,
-                  {on(withPatternGenerator, Simple(u32(patternPerGateSignal), PGMode()))}),
+                  {on(withPatternGenerator, Simple(u32(patternPerGateSignal), ValidPGMode()))}),
         attribute(ID(IMG_ATTR_PG_SOURCE), "Pattern Generation Source", 8, always, untilArmed,
                   {on(group1, Simple(1u, InRange(1u, 3u, GRABIX_ERROR_PG_BAD_SOURCE))),
                    on(thirdGenGrabbers, only(2u, GRABIX_ERROR_PG_BAD_SOURCE))}),
@@ -61,7 +61,8 @@ AttributeRows patternGenerationRows()
         attribute(ID(IMG_ATTR_PG_GATE_SKIP_COUNT), "Pattern Generation Gate Skip Count", 8, always, untilArmed,
                   {on(withPatternGenerator, Simple(0u))}),
 
-        // If this is true, the acquisition triggers determine the gate.
+        // If this is true, the pattern generator determines when images are acquired, and the triggers of the
+        // acquisition start the generator. But with a line-scan camera, IMG_ATTR_PG_GATE determines what starts it.
         attribute(ID(IMG_ATTR_CAPTURE_FOLLOWS_PG), "Capture Follows Pattern Generation", 8, always, stateOpen,
                   {on(group1, Simple(false, CaptureFollowsPG())), on(thirdGenGrabbers, Simple(true))}),
         // If this is true, the generator continues to run between acquisitions.

@@ -18,9 +18,9 @@ AttributeRegistryRecord bufferCounter(AttributeName name, const char* displayNam
     return attribute(name, displayName, 1, sinceAcquiring, never, {on(allModels, manager)});
 }
 
-// The addresses and sizes of the buffers for snap and grab, which the library itself writes. Code that restores or
-// copies a configuration skips these attributes, because an image must never be written to an address from another
-// process or unit.
+// The addresses and sizes of the buffers for snap and grab, which the library itself writes. They aren't loaded from
+// files or copied from other boards (see canBeCopied()), because an image must never be written to an address from
+// another process or unit.
 template <class Manager>
 AttributeRegistryRecord keptBuffer(AttributeName name, const char* displayName, Manager manager)
 {

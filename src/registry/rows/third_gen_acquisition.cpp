@@ -11,7 +11,7 @@ AttributeRows thirdGenAcquisitionRows()
         // ---- Signals.
         attribute(ID(IMG_ATTR_DVAL_MODE), "CameraLink ThirdGen Data Valid Mode", 8, always, stateOpen,
                   {on(thirdGenGrabbers,
-                      Simple(0u, ThirdGenCheckCapabilities(capability::dataValidMode, GRABIX_ERROR_BAD_DVAL_MODE)))}),
+                      Simple(0u, AllowedByFirmware(capability::dataValidMode, GRABIX_ERROR_BAD_DVAL_MODE)))}),
         attribute(ID(IMG_ATTR_TRIG_GEN_REARM_SOURCE), "Trigger Generator Rearm Source", 8, always, stateOpen,
                   {on(thirdGeneration, Simple(0u, InRange(0u, 1u, GRABIX_ERROR_BAD_REARM_SOURCE)))}),
         attribute(ID(IMG_ATTR_ASM_GATE_SOURCE), "Acquisition State Machine Gate Source", 8, always, stateOpen,

@@ -1,5 +1,5 @@
-// The alignment that the hardware needs when it cuts and transfers images. For the third generation, also how the
-// camera's taps share the image, and the test image that can replace the camera's image.
+// Which part of a line the hardware can read, and which length a line in a buffer can have, both in bytes. For the
+// third generation, also how the camera's taps share the image, and the test image that can replace the camera's image.
 #include "registry/managers/tap_managers.h"
 #include "registry/rows/unit_rows.h"
 
@@ -15,7 +15,7 @@ AttributeRegistryRecord alignment(AttributeName name, const char* displayName, u
 // The value must be in the list. If the firmware requires a certain value, only that one is valid.
 auto capableAndOneOf(std::vector<u32> list, capability::Entry entry, i32 error)
 {
-    return MultiValidator(ThirdGenCheckCapabilities(entry, error), EqualToListElement(std::move(list), error));
+    return MultiValidator(AllowedByFirmware(entry, error), EqualToListElement(std::move(list), error));
 }
 
 AttributeRegistryRecord zoneSetting(AttributeName name, const char* displayName, capability::Entry entry, i32 error,
@@ -23,8 +23,8 @@ AttributeRegistryRecord zoneSetting(AttributeName name, const char* displayName,
 {
     return attribute(name, displayName, 8, always, stateOpen,
                      {on(twoTapGrabbers, Simple(1u, capableAndOneOf({1, 2, 4}, entry, error))),
-                      on(multiTapGrabbers, Simple(multiTapDefault, ThirdGenCheckCapabilities(entry, error))),
-                      on(Sorvik, Simple(1u, ThirdGenCheckCapabilities(entry, error)))});
+                      on(multiTapGrabbers, Simple(multiTapDefault, AllowedByFirmware(entry, error))),
+                      on(Sorvik, Simple(1u, AllowedByFirmware(entry, error)))});
 }
 
 AttributeRegistryRecord chip(AttributeName name, const char* displayName)
@@ -37,7 +37,7 @@ AttributeRegistryRecord chip(AttributeName name, const char* displayName)
 
 AttributeRows thirdGenGeometryRows()
 {
-    const ThirdGenCheckCapabilities capableTaps(capability::cameraTaps, GRABIX_ERROR_BAD_TAP_COUNT);
+    const AllowedByFirmware capableTaps(capability::cameraTaps, GRABIX_ERROR_BAD_TAP_COUNT);
     const EqualToListElement oneOrTwo({1, 2}, GRABIX_ERROR_BAD_TAP_COUNT);
 
     return {
@@ -48,13 +48,12 @@ AttributeRows thirdGenGeometryRows()
 
         // ---- The camera's taps, in zones that lie side by side (X) or one above the other (Y).
         attribute(ID(IMG_ATTR_NUM_CAMERA_TAPS), "Number Of Camera Taps", 8, always, stateOpen,
-                  {on(twoTapGrabbers, Simple(1u, ThirdGenNumCameraTaps(oneOrTwo, capableTaps))),
+                  {on(twoTapGrabbers, Simple(1u, ValidCameraTapCount(oneOrTwo, capableTaps))),
                    on(multiTapGrabbers, Simple(10u, capableTaps)), on(Sorvik, Simple(1u, capableTaps))}),
-        attribute(
-            ID(IMG_ATTR_NUM_TIME_SLOTS), "Number Of Time Slots", 8, always, stateOpen,
-            {on(thirdGenGrabbers,
-                Simple(1u, capableAndOneOf({1, 2}, capability::timeSlots, GRABIX_ERROR_BAD_TIME_SLOTS))),
-             on(Sorvik, Simple(1u, ThirdGenCheckCapabilities(capability::timeSlots, GRABIX_ERROR_BAD_TIME_SLOTS)))}),
+        attribute(ID(IMG_ATTR_NUM_TIME_SLOTS), "Number Of Time Slots", 8, always, stateOpen,
+                  {on(thirdGenGrabbers,
+                      Simple(1u, capableAndOneOf({1, 2}, capability::timeSlots, GRABIX_ERROR_BAD_TIME_SLOTS))),
+                   on(Sorvik, Simple(1u, AllowedByFirmware(capability::timeSlots, GRABIX_ERROR_BAD_TIME_SLOTS)))}),
         zoneSetting(ID(IMG_ATTR_NUM_CAMERA_X_ZONES), "Number Of Camera X Zones", capability::xZones,
                     GRABIX_ERROR_BAD_X_ZONES),
         zoneSetting(ID(IMG_ATTR_NUM_CAMERA_TAPS_PER_X_ZONE), "Number Of Camera Taps Per X Zone",
@@ -78,7 +77,7 @@ AttributeRows thirdGenGeometryRows()
 
         // ---- The test image: 0 = the camera's own image, 1 to 6 = a test pattern.
         attribute(ID(IMG_ATTR_TEST_IMAGE_TYPE), "Test Image Type", 8, always, untilArmed,
-                  {on(thirdGeneration, Simple(0u, ThirdGenTestImageType()))}),
+                  {on(thirdGeneration, Simple(0u, ValidTestImageType()))}),
         attribute(ID(IMG_ATTR_TEST_IMAGE_FRAME_BLANKING), "Test Image Frame Blanking", 8, always, untilArmed,
                   {on(thirdGeneration, Simple(100u))}),
         attribute(ID(IMG_ATTR_TEST_IMAGE_LINE_BLANKING), "Test Image Line Blanking", 8, always, untilArmed,

@@ -1,5 +1,5 @@
-// The single sides of the acquisition window and of the region of interest. image_rectangles.cpp has the attributes
-// that store these rectangles.
+// The offsets, the width and the height of the acquisition window and of the region of interest, each as an attribute
+// of its own. image_rectangles.cpp has the attributes that store these rectangles.
 #include "registry/managers/line_geometry_managers.h"
 #include "registry/managers/region_managers.h"
 #include "registry/rows/unit_rows.h"
@@ -53,7 +53,8 @@ AttributeRows windowDimensionRows()
         coercedRegionSide(ID(IMG_ATTR_ROI_WIDTH_COERCED), "Region Of Interest Coerced Width", width),
         coercedRegionSide(ID(IMG_ATTR_ROI_HEIGHT_COERCED), "Region Of Interest Coerced Height", height),
 
-        // How a region of interest is adjusted to what the taps can deliver.
+        // How a region of interest is adjusted to what the taps can deliver: whether it is enlarged instead of reduced,
+        // and whether it is moved first, and resized only if that isn't enough.
         attribute(ID(IMG_ATTR_ROI_COMPATIBILITY_FIT_LARGER), "Region Of Interest Compatibility Fit Larger", 8, always,
                   untilArmed, {on(allModels, Simple(false))}),
         attribute(ID(IMG_ATTR_ROI_COMPATIBILITY_OFFSETS_FIRST), "Region Of Interest Compatibility Offsets First", 8,

@@ -49,16 +49,16 @@ TEST(NumericCameraAttributes, RoundNewValuesAndRejectInvalidOnes)
     }
 }
 
-TEST(NumericCameraAttributes, ApplyOffsetAndMultiplierInTheOrderOfTheirSetting)
+TEST(NumericCameraAttributes, ApplyOffsetAndMultiplierInTheOrderInWhichTheyWereSet)
 {
     CameraAttributeNumeric shifted("a"), scaled("b");
     shifted.setOffset(10);
     shifted.setMultiplier(2);
     scaled.setMultiplier(2);
     scaled.setOffset(10);
-    EXPECT_EQ(shifted.getFormattedValue(5), 30);
-    EXPECT_EQ(shifted.getUnformattedValue(30), 5);
-    EXPECT_EQ(scaled.getFormattedValue(5), 20);
-    EXPECT_EQ(scaled.getUnformattedValue(20), 5);
-    EXPECT_EQ(scaled.getUnformattedValue(-1e30), std::numeric_limits<i32>::min());
+    EXPECT_EQ(shifted.getDisplayedValue(5), 30);
+    EXPECT_EQ(shifted.getRawValue(30), 5);
+    EXPECT_EQ(scaled.getDisplayedValue(5), 20);
+    EXPECT_EQ(scaled.getRawValue(20), 5);
+    EXPECT_EQ(scaled.getRawValue(-1e30), std::numeric_limits<i32>::min());
 }

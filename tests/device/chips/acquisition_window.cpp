@@ -73,7 +73,7 @@ TEST(AcquisitionWindow, SelectsTheLaneOfEachByte)
     }
 }
 
-TEST(AcquisitionWindow, LimitsTheMemoryToWholeLinesOrFrames)
+TEST(AcquisitionWindow, ComputesHowMuchMemoryIsUsed)
 {
     EXPECT_EQ(fill(tapsWith(1, 640)).memoryLimit, 131040u);
     EXPECT_EQ(fill(tapsWith(1, 512), {128 * megabyte}).memoryLimit, 0x1000000u - 64);

@@ -40,7 +40,8 @@ TEST(LookupTables, ApplyTheirSettings)
         {[](S& s) { s.dataLines[0] = 7, s.dataLines[7] = 0, s.dataLines[1] = 9; }, {{1, 128}, {0x84, 5}, {2, 0}}},
         {[&](S& s) { tenBitsOnTwoChips(s), s.type = inverseLogTable, s.gain = 2; }, {{77, 77}, {256 + 0xFE, 2}}},
         {[&](S& s) { tenBitsOnTwoChips(s), s.type = inverseTable; }, {{1, 254}, {256 + 0xFE, 1}}},
-        // Each chip gets two components. The last one isn't part of a pixel.
+        // Each chip has room for two components of eight bits. The pixel has three, so the upper half of the second
+        // chip is unused.
         {[](S& s) {
              s.geometry = {2, 16}, s.components = 3, s.type = inverseTable;
          },
@@ -51,7 +52,7 @@ TEST(LookupTables, ApplyTheirSettings)
         LutSettings settings = plainSettings();
         c.change(settings);
         Status status;
-        const MemoryBlock image = programSecondGenLut(settings, {}, status);
+        const MemoryBlock image = buildSecondGenLut(settings, {}, status);
         ASSERT_EQ(status.code(), 0);
         for (const auto& [address, expected] : c.entries) {
             const u32 entry = settings.geometry.bits == 8 ? static_cast<u8*>(image.data())[address]
@@ -61,13 +62,13 @@ TEST(LookupTables, ApplyTheirSettings)
     }
 }
 
-TEST(LookupTables, RejectComponentsOutsideTheDataLines)
+TEST(LookupTables, RejectInvalidComponentsAndDataLines)
 {
     const auto statusAfter = [](auto change) {
         LutSettings settings = plainSettings();
         change(settings);
         Status status;
-        programSecondGenLut(settings, {}, status);
+        buildSecondGenLut(settings, {}, status);
         return status.code();
     };
     EXPECT_EQ(statusAfter([](LutSettings& s) { s.inputBits = 0; }), GRABIX_ERROR_BAD_BITS_PER_COMPONENT);

@@ -53,7 +53,7 @@ std::string text(const Rect& rect)
 
 // ---- Every pixel at its place -------------------------------------------------------------------------------------
 
-using Picture = std::vector<std::vector<u32>>; // each pixel contains its position in the camera's image
+using Picture = std::vector<std::vector<u32>>; // each pixel is its position in the camera's image, plus 1
 
 // Returns the image that results when the taps scan their regions. Writes the pixels as the kernel driver does.
 Picture acquire(TapLayout layout, const TapConfiguration& taps, const Rect& roi)
@@ -258,7 +258,7 @@ TEST(TapGeometry, ComputesTheWindowOfASingleField)
         {{0, 32, 0, 20}, 1, {0, 32, 2, 10}, 0},
         {{4, 8, 2, 6}, 1, {4, 8, 3, 3}, 0},
         {{0, 32, 1, 10}, 1, {}, GRABIX_ERROR_ROI_TOO_LARGE},
-        {{0, 32, 1, 9}, 2, {0, 32, 3, 9}, 0}, // a single field is the image at half its height
+        {{0, 32, 1, 9}, 2, {0, 32, 3, 9}, 0}, // one field contains all lines that this scale needs
     };
     for (const auto& c : cases) {
         Status status;
@@ -312,8 +312,8 @@ TEST(TapGeometry, GivesUpIfTheHardwareNeverAcceptsTheWindow)
 
 TEST(TapGeometry, FindsTheNearestPossibleRegion)
 {
-    // The width must be a multiple of four pixels. If four taps deliver the pixels in turn, the left edge must be one
-    // too.
+    // The width must be a multiple of four pixels. If four taps deliver the pixels in turn, the left edge must also be
+    // a multiple of four.
     const struct {
         TapLayout layout;
         u32 taps;

@@ -189,7 +189,7 @@ TEST_F(Routing, ProgramsASharedSlotForItsFirstAndLastUser)
     ResourceSet second;
     set.add(events.createSharedEvent(createSignal(1)));
 
-    // A user whose reservation failed doesn't count.
+    // If a reservation fails, the next user programs the slot.
     simulator::failRequest(kernelEventResource.id, GRABIX_ERROR_TIMEOUT);
     Status failed;
     set.reserve(failed);
