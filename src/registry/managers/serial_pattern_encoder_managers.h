@@ -10,8 +10,6 @@
 
 using SerialNumBytesReceived = ReadFromUnit<&GrabixAcqUnit::getSerialBytesReceived>;
 
-struct TerminationString : StoredUnlessRunning<std::string> {};
-
 struct ValidBaudRate : EqualToListElement {
     explicit ValidBaudRate(i32 error) : EqualToListElement({2, 3, 6, 12, 16, 24, 32, 48, 58, 64, 96, 192, 384}, error)
     {
