@@ -13,6 +13,7 @@ public:
     explicit TriggerDriveSecondGen(GrabixBoardSecondGen& board) : board_(board) {}
     std::unique_ptr<TriggerDrive> clone() const override;
     void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) override;
+    void stop(Status& status) override;
 
     // These boards have no signal that shows whether an acquisition is running. So for GRABIX_DRIVE_ACQUIRING, the line
     // gets a constant level, which the library inverts at each start and stop.

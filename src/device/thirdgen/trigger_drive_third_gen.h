@@ -12,6 +12,7 @@ public:
     ~TriggerDriveThirdGen() override;
     std::unique_ptr<TriggerDrive> clone() const override;
     void set(u32 channel, u32 lineKind, u32 line, u32 source, bool high, Status& status) override;
+    void stop(Status& status) override;
 
 private:
     KernelSource encodeSource(u32 channel, u32 source, Status& status) const;
