@@ -146,8 +146,7 @@ TEST_F(Signals, LetADrivenLineFollowItsSource)
     simulator::setLine(synlinkLine, 0, true);
     EXPECT_EQ(readLine(2), 1u);
     ASSERT_EQ(imgSessionTriggerRoute(session, GRABIX_LINE_NONE, 2), 0);
-    simulator::setLine(synlinkLine, 0, false);
-    EXPECT_EQ(readLine(2), 1u);
+    EXPECT_EQ(readLine(2), 0u);
 
     EXPECT_EQ(imgSessionTriggerDrive(session, 0, 0, 3), GRABIX_ERROR_INVALID_RESOURCE);
     EXPECT_EQ(imgSessionTriggerDrive(session, 8, 0, 1), GRABIX_ERROR_BAD_TRIGGER_LINE);
