@@ -102,7 +102,8 @@ void loadCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& stat
 
 // Stores the unit's settings in a camera file, which is created if it doesn't exist. What happens to an existing file
 // that has an error or doesn't support the unit's model depends on the style:
-// - New style: a new file replaces it, and the old file is kept as NAME.old1.
+// - New style: if the file only lacks a section for the model, the section is added. Otherwise, a new file replaces it.
+//   In both cases, the old file is kept as NAME.old1 or with the next free number.
 // - Old style: the call fails, and the file stays as it is.
 // If the existing file can't be read, the call always fails.
 void storeCameraConfig(GrabixAcqUnit& unit, const std::string& name, Status& status);

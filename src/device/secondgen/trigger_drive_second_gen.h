@@ -31,5 +31,5 @@ private:
     void invertLevel();
 
     GrabixBoardSecondGen& board_;
-    Route route_; // reserved, or empty
+    Route route_; // reserved, or empty; after a failed stop(), only partly reserved
 };

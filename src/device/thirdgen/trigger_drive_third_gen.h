@@ -24,5 +24,5 @@ private:
     // nothing seems to change.
     bool changeFailed_ = false;
     u32 kernelHandle_ = 0;
-    bool keepsLevelOnClose_ = false; // IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE at the time of the last set()
+    bool keepsLevelOnClose_ = false; // IMG_ATTR_PRESERVE_TRIG_DRIVE_IO_STATE at the last set(); false after stop()
 };
