@@ -32,4 +32,7 @@ private:
 
     GrabixBoardSecondGen& board_;
     Route route_; // reserved, or empty; after a failed stop(), only partly reserved
+    // The driver refused to release an old route, and no new one has replaced it. So the line may still have its old
+    // signal, although route_ is empty.
+    bool mayBeDriven_ = false;
 };
