@@ -245,7 +245,7 @@ void Channel::readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten
     const Buffer& read = buffers_[*buffer % buffers_.size()];
     if (copyAddress_) frame_->write(reinterpret_cast<std::byte*>(copyAddress_), copySize_, read.lines, read.frame);
     *actual = numberOf(*buffer);
-    *index = static_cast<u32>(*buffer % buffers_.size());
+    *index = read.element;
     ++transferred_;
     publishTransferCount();
     news_.transferredUpdated = 1;

@@ -56,8 +56,10 @@ public:
     const std::vector<u32>& lostFrames() const { return lostFrames_; }
     u32 lostFrameCount() const { return lostFrameCount_; }
 
+    // `index` receives the position of the buffer among the elements that the acquisition fills.
     void examine(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status);
     void release();
+    // `index` receives the position of the buffer among all elements of the list.
     void readOnboard(u32 number, u32* actual, u32* index, u32 ifOverwritten, Status& status);
 
     void changeSensor(const SorvikSensorSettings& changes); // takes effect with the next frame

@@ -75,7 +75,7 @@ protected:
     }
 
     // Commits a list of buffers with these commands, and fills the buffers with zeros. 1 continues with the next
-    // buffer, 2 with the first one, and 8 ends the acquisition.
+    // buffer, 2 with the first one, and 8 ends the acquisition. A buffer with the command 0 isn't used.
     void commit(const std::vector<u32>& commands, u32 skipCount = 0)
     {
         const u32 size = setup.rowBytes * setup.taps.image.height;
@@ -88,7 +88,7 @@ protected:
             element.address = reinterpret_cast<u64>(buffers.back().data());
             element.command = commands[i];
             element.skipCount = skipCount;
-            element.counted = 1;
+            element.counted = commands[i] != 0;
             std::memcpy(static_cast<BufferListElement*>(elements.data()) + i, &element, sizeof element);
         }
         descriptor.elements = elements.reference();
@@ -281,7 +281,7 @@ TEST_F(Simulator, KeepsFramesOnboardUntilTheyAreRead)
     std::vector<u8> copy(64 * 64);
     descriptor.toSystemMemory = 0;
     descriptor.copyAddress = reinterpret_cast<u64>(copy.data());
-    commit({1, 1, 8});
+    commit({0, 1, 1, 8});
     ask(kernelStartAcquisition, 0, 0);
     const UnitStatusRecord last = waitFor(isDone);
     EXPECT_EQ(last.acquiredCount, 2u);
@@ -289,6 +289,7 @@ TEST_F(Simulator, KeepsFramesOnboardUntilTheyAreRead)
     u32 number = 0, index = 0;
     ask(kernelReadOnboardBuffer, 0, 1, &number, &index, 2);
     EXPECT_EQ(countWrongPixels(copy.data(), 64, 64, 1), 0u);
+    EXPECT_EQ(index, 2u) << "the position among all elements";
     ask(kernelGetLastTransferredBufferNumber, 0, &number);
     EXPECT_EQ(number, 0u);
 
