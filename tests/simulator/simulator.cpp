@@ -225,7 +225,7 @@ TEST_F(Simulator, KeepsAnExaminedBufferAndCountsLostFrames)
 {
     simulator::CameraSettings camera;
     camera.framesPerSecond = 2000;
-    camera.firstBuffer = 0x0FFFFFFC;
+    camera.firstBuffer = 0x0FFFFFFD;
     simulator::setCamera(camera);
     setSize(64, 64);
     commit({1, 1, 1, 2});
@@ -235,7 +235,7 @@ TEST_F(Simulator, KeepsAnExaminedBufferAndCountsLostFrames)
 
     u32 number = 0, index = 0;
     ask(kernelExamineBuffer, 0, 0xFFFFFFFE, &number, &index, 2);
-    EXPECT_LT(index, 4u);
+    EXPECT_EQ(index, number % 4);
     while (ask(kernelGetLostFrameCount, 0) < 3) std::this_thread::yield();
     const u8 frame = pixels(index)[0];
     EXPECT_EQ(countWrongPixels(pixels(index), 64, 64, number), 0u);
