@@ -37,8 +37,8 @@ std::string readText(const std::string& path, Status& status);
 FileLock lockFolderOf(const std::string& path);
 bool isUnchanged(const std::string& path, const std::string& text);
 
-// `keepCopy` first copies the old file to NAME.old1, or to the next free number. Use it if the new text isn't based on
-// the old file.
+// `keepCopy` first copies the old file to NAME.old1, or to the next free number, unless one of these copies already has
+// the same content. Use it if the old file contains something that the new text lacks.
 enum class OldFile { replace, keepCopy };
 
 // Writes a text to a file, unless `status` already holds an error. If the file can't be written, it stays as it was,
