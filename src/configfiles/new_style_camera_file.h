@@ -16,7 +16,7 @@ public:
     void load(FilePart part, Status& status) override;
     void open(FilePart part, Status& status) override;
     std::string write(Status& status) override;
-    void startNewFile(i32, Status&) override { oldFile_ = OldFile::keepCopy; }
+    void prepareStoreAfterError(i32, Status&) override { oldFile_ = OldFile::keepCopy; }
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;
     void addSection(Status& status) override;

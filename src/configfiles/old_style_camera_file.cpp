@@ -86,7 +86,7 @@ void OldStyleCameraFile::bindKeys(Status& status)
 }
 
 // Doesn't replace an existing file, because it may contain settings for other models, which this unit doesn't have.
-void OldStyleCameraFile::startNewFile(i32 openError, Status& status)
+void OldStyleCameraFile::prepareStoreAfterError(i32 openError, Status& status)
 {
     if (!stored_.isMissing) return status.fail(openError);
     // Add all keys now, because a file keeps them in the order in which they were added.

@@ -17,7 +17,7 @@ public:
 
     void open(FilePart part, Status& status) override; // always reads the whole file
     std::string write(Status& status) override;
-    void startNewFile(i32 openError, Status& status) override;
+    void prepareStoreAfterError(i32 openError, Status& status) override;
     void applyToAcqUnit(Status& status) override;
     void captureFromAcqUnit(Status& status) override;
     bool supportsAcqUnit() const override;
