@@ -57,10 +57,10 @@ public:
     u32 getInteger(std::string_view name, Status& status) const;    // the raw value
     std::string getString(std::string_view name, Status& status) const;
 
-    // Both set the value, and initialize the camera again, so that the actions run. But those that send commands run
-    // only at the next commit. This drops the setup. Both fail with GRABIX_ERROR_ACQUISITION_IN_PROGRESS while the unit
-    // is acquiring. `unit` must be the unit that has this tree. Don't use the tree afterwards, because the unit may
-    // have another one.
+    // Both set the value, and initialize the camera again, which drops the setup and runs the actions. But those that
+    // send commands run only at the next commit. Both fail with GRABIX_ERROR_ACQUISITION_IN_PROGRESS while the unit is
+    // acquiring. `unit` must be the unit that has this tree. Don't use the tree afterwards, because the unit may have
+    // another one.
     void setNumeric(GrabixAcqUnit& unit, std::string_view name, double value, Status& status);
     void setString(GrabixAcqUnit& unit, std::string_view name, std::string_view valueName, Status& status);
 

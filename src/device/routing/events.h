@@ -39,7 +39,7 @@ public:
 
     // The source must be a trigger line, an internal signal or a pin. Otherwise, allocating the event fails. Shared
     // events with the same source can use the same slot, unless they need different pins. Two resources for the same
-    // line count as different sources.
+    // Synlink line count as different sources.
     EventHandle createSharedEvent(ResourceHandle source, OzuPinHandle toPin = {});
     EventHandle createExclusiveEvent(ResourceHandle source);
 
