@@ -28,7 +28,7 @@ void waitForNext(GrabixAcqUnit& unit, bool wanted, Status& status)
 }
 
 // Calls `copy`, and returns the number and the index of the copied buffer to the application, even after an error. But
-// if the session doesn't exist, the index isn't changed, and if `destination` is nullptr, neither is.
+// if the session doesn't exist, only the number is changed.
 template <class Copy>
 i32 copyByNumber(u32 session, const void* destination, u32* number, u32* index, Copy copy)
 {

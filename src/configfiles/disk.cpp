@@ -84,9 +84,9 @@ std::string saveText(const std::string& path, const std::string& text, OldFile o
     if (status.failed()) return {};
     std::string keptAs;
     if (old == OldFile::keepCopy) {
+        // Don't add another copy each time if a deployment creates the same file again, or if two boards take turns
+        // storing their settings in the same interface file.
         const std::optional<std::string> before = readFile(path);
-        // If a deployment creates the same file again each time, don't add a copy each time. The same applies if two
-        // boards take turns storing their settings in the same interface file.
         if (before == text) return {};
         if (before) keptAs = findCopy(path, *before);
     }
