@@ -47,7 +47,7 @@ private:
     friend class ::UserModeInterruptHandler;
     friend class Chain<Wait>;
     LocalEvent woken_;
-    u32 thread_ = 0;
+    u64 thread_ = 0;
     Wait* next = nullptr;
 };
 
