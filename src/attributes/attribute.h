@@ -68,9 +68,11 @@ public:
 
     const AttributeDescription& description() const { return description_; }
     void describe(const AttributeDescription& description) { description_ = description; }
+    const Attribute& prototype() const { return *prototype_; } // don't call this for a prototype
 
 protected:
     AttributeDescription description_;
+    const Attribute* prototype_ = nullptr; // nullptr in a prototype
 };
 
 template <class T>
@@ -132,6 +134,7 @@ public:
     {
         auto copy = std::make_unique<Derived>(static_cast<const Derived&>(*this));
         copy->owner_ = static_cast<OwnerBase*>(&owner);
+        copy->prototype_ = this;
         copy->manager_.attach(copy->managerOwner());
         return copy;
     }

@@ -46,6 +46,9 @@ public:
     void setAttributeString(u32 id, const std::string& value, Status& status);
     void setAttributeU64(u32 id, u64 value, Status& status);
 
+    // Restores the default value of an attribute if the attribute then still reads as it does now.
+    void restoreDefaultIfSame(u32 id);
+
 protected:
     AttributeOwner() = default;
     ~AttributeOwner();
