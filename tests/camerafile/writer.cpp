@@ -15,10 +15,11 @@ TEST(CameraFileWriter, KeepsIncompleteBlocks)
     const std::string text = written(parsed(
         fileWith("InterfaceInfo (6015) { Serial { Parity (E) } SignalLevels { HSyncIn (RS422, Low) } } CameraReset { "
                  "Action (Interface, 6015) { } Action (Interface, Digital) { AnalogParams { BoardData { WhiteLevel (1) "
-                 "} } } }")));
+                 "} } } } Pattern { Action (PG) { Line (0) { Idle (High) } } }")));
     for (const char* statement : {"Parity (E)", "HSyncIn (RS422, Low)", "WhiteLevel (1.000000)"})
         EXPECT_NE(text.find(statement), text.npos) << statement;
     EXPECT_EQ(text.find("EnableB"), text.npos);
+    EXPECT_EQ(text.find("Start"), text.npos); // would replace the waveform of the line
     for (const char* withoutEffect : {"QuadratureEncoder (1)", "AnalogParams { Tamber { } }"})
         EXPECT_EQ(parsed(written(sectionWith(withoutEffect))).sections.size(), 1u) << withoutEffect;
 }

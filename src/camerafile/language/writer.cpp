@@ -127,7 +127,10 @@ private:
     {
         if (!line.initialState && !line.idleState && line.expressions.empty()) return;
         out_.block(formatStatement("Line", formatInteger(number)), [&] {
-            out_.statement("Start", levels.find(line.getInitialState()));
+            // With `Start`, the action would also replace the waveform of the line. So leave it out if the action only
+            // sets the idle level.
+            if (line.initialState || !line.expressions.empty())
+                out_.statement("Start", levels.find(line.getInitialState()));
             if (line.idleState) out_.statement("Idle", levels.find(*line.idleState));
             std::string expressions;
             for (const PGDurationExpression& expression : line.expressions)
