@@ -6,6 +6,7 @@
 
 #include "configfiles/new_style_camera_file.h"
 #include "configfiles/old_style_camera_file.h"
+#include "device/geometry/tap_geometry.h"
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 
@@ -46,6 +47,15 @@ void CameraFile::addSection(Status& status)
 void CameraFile::removeSection(Status& status)
 {
     status.fail(GRABIX_ERROR_CANNOT_PERFORM);
+}
+
+void CameraFile::fitWindow(Status& status)
+{
+    if (status.failed()) return;
+    constexpr bool larger = false, offsetsFirst = false;
+    const Rect window = unit_.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
+    const Rect fitted = unit_.taps().fitAcquisitionWindow(window, larger, offsetsFirst, status);
+    if (status.ok()) unit_.setAttributeRect(IMG_ATTR_ACQWINDOW_RECT, fitted, status);
 }
 
 bool CameraFile::save(Status& status)

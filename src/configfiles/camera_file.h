@@ -82,6 +82,10 @@ protected:
     {
     }
 
+    // Makes the acquisition window smaller if the unit can't acquire it. Call this function last when you apply an
+    // older file, because the result depends on the other settings.
+    void fitWindow(Status& status);
+
     GrabixAcqUnit& unit_;
     const CameraText stored_;
     OldFile oldFile_ = OldFile::replace;

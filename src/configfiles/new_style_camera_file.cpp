@@ -3,7 +3,6 @@
 #include "camerafile/description/unit_camera.h"
 #include "camerafile/language/parser.h"
 #include "camerafile/language/writer.h"
-#include "device/geometry/tap_geometry.h"
 #include "device/unit/acq_unit.h"
 #include "grabix/attributes.h"
 
@@ -36,11 +35,7 @@ std::string NewStyleCameraFile::write(Status& status)
 void NewStyleCameraFile::applyToAcqUnit(Status& status)
 {
     document_.applyToAcqUnit(unit_, status);
-    if (status.failed() || !mustFitWindow_) return;
-    constexpr bool larger = false, offsetsFirst = false;
-    const Rect window = unit_.getAttributeRect(IMG_ATTR_ACQWINDOW_RECT, status);
-    const Rect fitted = unit_.taps().fitAcquisitionWindow(window, larger, offsetsFirst, status);
-    if (status.ok()) unit_.setAttributeRect(IMG_ATTR_ACQWINDOW_RECT, fitted, status);
+    if (mustFitWindow_) fitWindow(status);
 }
 
 void NewStyleCameraFile::captureFromAcqUnit(Status& status)

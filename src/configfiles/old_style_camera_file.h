@@ -28,7 +28,6 @@ public:
 private:
     void upgrade(Status& status);
     void upgradeTo10(Status& status);
-    void fitWindow(Status& status);
     void bindKeys(Status& status);
     void applyVideoStandard(Status& status);
     u32 interfaceTypeEx() const;
@@ -38,5 +37,5 @@ private:
     IniFile ini_;
     // One for each key, in the order of oldStyleCameraFileKeys. Empty before bindKeys().
     std::vector<camerafile::AttributeBinder> binders_;
-    std::optional<Rect> windowToFit_; // the acquisition window of an older file, which the unit may not support
+    bool mustFitWindow_ = false; // the unit may not support the acquisition window of an older file
 };
