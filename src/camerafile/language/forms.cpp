@@ -113,7 +113,12 @@ constexpr Form text{readText, [](Output to, Row row) { writeValue<std::string>(t
 constexpr Form serialText{readText, [](Output to, Row row) { writeValue<std::string>(to, row, formatSerialText); }};
 
 constexpr Form lightHead{
-    readText,
+    // The light head is searched for by its name, so remove the backslashes that formatText() has inserted.
+    [](Input from, Row row) {
+        std::string name = from.in.textValue();
+        for (std::size_t place; (place = name.find("\\)")) != name.npos;) name.erase(place, 1);
+        from.section.setValueString(row.id, std::move(name));
+    },
     [](Output to, Row row) {
         const std::string* name = to.section.findValue<std::string>(row.id);
         const std::string written = name ? formatText(*name) : "";
