@@ -39,6 +39,7 @@ i32 setUserLUT(u32 session, u32 which, const Entry* entries)
         if (!user) return;
         const auto tables = chooseTables(unit, *user, which, status);
         if (tables.empty()) return status.fail(GRABIX_ERROR_BAD_LUT_TYPE);
+        if (unit.isAcquiring()) return status.fail(GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
         for (std::vector<u16>& table : tables) std::copy_n(entries, table.size(), table.begin());
         unit.setAttributeU32(IMG_ATTR_LUT, userTable, status);
     });

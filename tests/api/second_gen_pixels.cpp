@@ -210,6 +210,9 @@ TEST_F(Pixels, RejectUserTablesThatAreNotSupported)
     EXPECT_EQ(load(GRABIX_LUT_FOR_RED | GRABIX_LUT_FOR_BLUE), GRABIX_ERROR_BAD_LUT_TYPE);
     ASSERT_EQ(imgGrabSetup(id, 1), 0);
     EXPECT_EQ(load(), GRABIX_ERROR_ACQUISITION_IN_PROGRESS);
+    EXPECT_EQ(imgSessionStopAcquisition(id), 0);
+    set({{IMG_ATTR_LUT, u32{GRABIX_LUT_USER}}});
+    EXPECT_TRUE(snap() == shown()) << "the rejected table must not take effect later";
     grabixuChangeExecutionState(id, GRABIX_STATE_OPEN);
     EXPECT_EQ(load(), GRABIX_ERROR_NOT_SUPPORTED);
 }
