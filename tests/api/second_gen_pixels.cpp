@@ -245,6 +245,12 @@ TEST_F(Pixels, CanContainASingleColorOrTheHue)
     EXPECT_TRUE(snapAs(hue) == changed(converted, [](u32 v) { return v >> 16; }));
     EXPECT_TRUE(snapAs(saturation) == changed(converted, [](u32 v) { return v >> 8 & 0xFF; }));
     EXPECT_TRUE(snapAs(0) == colors);
+
+    // A Tavik can't deliver the hue. If it rejects the change, it keeps its old format.
+    open(tavik, {bars});
+    ASSERT_EQ(setUpRing(), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_COLOR_IMAGE_REP, hue), GRABIX_ERROR_BAD_COLOR_FORMAT);
+    EXPECT_TRUE(snap() == colors);
 }
 
 TEST_F(Pixels, ContainEverySecondLineInAField)

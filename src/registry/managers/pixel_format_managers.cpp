@@ -56,10 +56,14 @@ void ColorBoardImageRep::setValue(GrabixAcqUnit& unit, const u32& code, bool, St
                                       [code](const ColorFormat& candidate) { return candidate.code == code; });
     invalid = format == std::end(colorFormats);
     if (invalid) return;
+    // Set the color representation first, because it is the only one that can be rejected.
+    Status setting;
+    unit.setAttributeU32(IMG_ATTR_COLOR_REP, format->representation, setting);
+    status.merge(setting);
+    if (setting.failed()) return;
     unit.setAttributeU32(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, format->bitsPerPixel, status);
     unit.setAttributeU32(IMG_ATTR_NUM_COMPONENTS, format->components, status);
     unit.setAttributeU32(IMG_ATTR_PHANTOM_COMPONENTS, format->phantoms, status);
-    unit.setAttributeU32(IMG_ATTR_COLOR_REP, format->representation, status);
 }
 
 void ColorBoardImageRep::prepareForAcquisition(GrabixAcqUnit&, Status& status) const
