@@ -329,6 +329,14 @@ TEST_F(CameraFiles, AreSelectedByTheVideoInputOfAnAnalogBoard)
     EXPECT_EQ(get(id, IMG_ATTR_CHANNEL), 1u);
     EXPECT_EQ(stateOf(id), GRABIX_STATE_CAMERA_INITIALIZED);
 
+    // A setup changes to the new input too.
+    void* buffers[2] = {};
+    ASSERT_EQ(imgRingSetup(id, 2, buffers, 0, 0), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CHANNEL, 0), 0);
+    u32 input = 1;
+    EXPECT_EQ(imgGetBufferElement(get(id, IMG_ATTR_CURRENT_BUFLIST), 0, GRABIX_ITEM_CHANNEL, &input), 0);
+    EXPECT_EQ(input, 0u);
+
     edit("img0.qif", "DefaultChannel = 0", "DefaultChannel = 4");
     EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_INVALID_CHANNEL);
 }

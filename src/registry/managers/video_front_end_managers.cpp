@@ -22,7 +22,10 @@ void Channel::setValue(GrabixAcqUnit& unit, const u32& wanted, bool, Status& sta
     const std::string file = cameraFileOfChannel(unit, wanted, status);
     const std::string present = cameraFileOfChannel(unit, channel, status);
     if (status.ok() && !equalsIgnoringCase(present, file))
-        withUnitReopened(unit, status, [&] { loadCameraConfig(unit, file, status); });
+        withUnitReopened(unit, status, [&] {
+            loadCameraConfig(unit, file, status);
+            channel = wanted; // already here, because the unit may get a new setup on its way back
+        });
     if (status.ok()) channel = wanted;
 }
 
