@@ -147,6 +147,7 @@ u64 EncoderControl::getPosition(u32 unit, Status& status)
         status.fail(GRABIX_ERROR_NO_ENCODER_POSITION);
         return 0;
     }
+    enableEncoder(unit, status);
     return isCounting() ? counter_->readPosition(status) : 0;
 }
 
