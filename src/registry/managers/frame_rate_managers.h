@@ -25,7 +25,7 @@ struct SorvikFixedFrameRateMode : LiveValue<SorvikFixedFrameRateMode, Bool32> {
     void send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const;
 };
 
-// Writing a rate switches the fixed frame rate on, even if the rate itself is rejected.
+// Writing a rate also switches the fixed frame rate on.
 struct SorvikFrameRateUserOnly : UnitManager<double> {
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
     void setValue(GrabixAcqUnit& unit, const double& rate, bool, Status& status) const;
