@@ -193,14 +193,15 @@ struct BufferSequence {
 
 // The buffers that earlier setups have allocated still belong to the unit's own list or to the caller's list. Removes
 // them from these lists, returns those that the application has passed again in `buffers`, and frees the others. This
-// happens before new buffers are allocated, so that less memory is needed.
+// happens before new buffers are allocated, so that less memory is needed. A list that another unit also uses keeps its
+// buffers until that unit drops it.
 std::set<u64> takeFormerBuffers(const GrabixAcqUnit& unit, const BufListRef& callersList,
                                 const std::vector<void*>& buffers)
 {
     std::set<u64> passedBack, taken;
     for (const void* buffer : buffers) passedBack.insert(addressOf(buffer));
     for (const BufListRef& list : {unit.ownBufferList(), callersList})
-        if (list) list->takeOwnedBuffers(passedBack, taken);
+        if (list && !list->isUsedByUnitOtherThan(unit.getInterfaceId())) list->takeOwnedBuffers(passedBack, taken);
     return taken;
 }
 

@@ -68,6 +68,23 @@ TEST_F(NeighborThreads, BothLoseTheirSetupWhenTheirCommonBufferListChanges)
     EXPECT_EQ(imgDisposeBufList(list, 0), 0);
 }
 
+TEST_F(NeighborThreads, KeepTheBuffersOfTheirCommonListWhenOneOfThemGetsANewRing)
+{
+    openOther("boardIndex:1");
+    u32 list = 0;
+    void *buffer = nullptr, *ring = nullptr;
+    ASSERT_EQ(imgCreateBufList(1, &list), 0);
+    ASSERT_EQ(imgRingSetup_dotNET(session, 1, &buffer, 0, 0, list), 0);
+    ASSERT_EQ(grabixuSessionConfigure(session, list, 1), 0);
+    ASSERT_EQ(imgSessionConfigure(other, list), 0);
+    ASSERT_EQ(imgRingSetup(session, 1, &ring, 0, 0), 0);
+    EXPECT_EQ(imgSessionStartAcquisition(other), 0);
+    Bytes copy(whole[2] * whole[3]);
+    EXPECT_EQ(imgSessionCopyBufferByNumber(other, 0, copy.data(), GRABIX_OVERWRITE_GET_NEWEST, nullptr, nullptr), 0);
+    EXPECT_EQ(imgClose(other, 0), 0);
+    EXPECT_EQ(imgDisposeBuffer(buffer), GRABIX_ERROR_FOREIGN_BUFFER) << "it was freed with the list";
+}
+
 // Each unit has a buffer list that contains the snap buffer of the other one. When both abort at the same time, each
 // frees the buffer of the other.
 TEST_F(NeighborThreads, FreeEachOthersBuffersAtTheSameTime)
