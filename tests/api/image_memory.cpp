@@ -289,5 +289,15 @@ TEST_F(ImageMemory, IsNeverFilledWithImagesLargerThanTheRegion)
         EXPECT_LT(imgSessionStartAcquisition(id), 0);
         ASSERT_EQ(imgGrabSetup(id, 1), 0);
         EXPECT_EQ(get(IMG_ATTR_ROI_HEIGHT), 24u);
+
+        // A region that was only the whole window until now stays as it is set, even if the window becomes larger.
+        open(model);
+        const u32 width = get(IMG_ATTR_ACQWINDOW_WIDTH) / 8 * 4;
+        set({{IMG_ATTR_ACQWINDOW_WIDTH, width}});
+        ASSERT_EQ(imgGrabSetup(id, 0), 0);
+        set({{IMG_ATTR_ROI_WIDTH, width}});
+        EXPECT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_CAMERA_INITIALIZED), 0);
+        set({{IMG_ATTR_ACQWINDOW_WIDTH, 2 * width}});
+        EXPECT_EQ(get(IMG_ATTR_ROI_WIDTH), width);
     }
 }
