@@ -85,6 +85,25 @@ TEST_F(NeighborThreads, KeepTheBuffersOfTheirCommonListWhenOneOfThemGetsANewRing
     EXPECT_EQ(imgDisposeBuffer(buffer), GRABIX_ERROR_FOREIGN_BUFFER) << "it was freed with the list";
 }
 
+// Only the first board accepts the address.
+TEST_F(NeighborThreads, KeepTheirImagesIfAnotherBoardRejectsTheirBufferList)
+{
+    openOther("boardIndex:B"); // a Hesk
+    const u32 size = whole[2] * whole[3];
+    Bytes buffer(size + 1), copy(size);
+    u32 list = 0;
+    ASSERT_EQ(imgCreateBufList(1, &list), 0);
+    ASSERT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_BUFFER_SIZE, size), 0);
+    ASSERT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_ADDRESS, u64(&buffer[1])), 0);
+    ASSERT_EQ(imgSetBufferElement2(list, 0, GRABIX_ITEM_COMMAND, u32{GRABIX_COMMAND_STOP}), 0);
+    ASSERT_EQ(imgSessionConfigure(session, list), 0);
+    ASSERT_EQ(imgSessionAcquire(session, 0, nullptr), 0);
+    EXPECT_EQ(imgSessionConfigure(other, list), GRABIX_ERROR_BUFFER_NOT_ALIGNED);
+    EXPECT_EQ(imgSessionCopyBuffer(session, 0, copy.data(), 0), 0);
+    EXPECT_TRUE(copy == picture(all, 0));
+    EXPECT_EQ(imgDisposeBufList(list, 0), 0);
+}
+
 // Each unit has a buffer list that contains the snap buffer of the other one. When both abort at the same time, each
 // frees the buffer of the other.
 TEST_F(NeighborThreads, FreeEachOthersBuffersAtTheSameTime)

@@ -198,7 +198,7 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
     if (status.failed()) return;
 
     const std::lock_guard lock(mutex_);
-    countedElements_ = 0;
+    u32 counted = 0; // stored only at the end, because another unit may be using the list even if this one can't
     loops_ = channelsDiffer_ = false;
     skipOnExtract_ = skipOnExtract;
     bool ended = false;
@@ -213,11 +213,10 @@ void BufList::validate(const AttributeOwner& unit, const BoardInfo& board, Statu
         if (limits.toSystemMemory && element.counted) checkAddress(index, limits, status);
         if (element.skipCount > limits.maxSkipCount) status.fail(GRABIX_ERROR_BAD_SKIP_COUNT);
         if (status.failed()) return;
-        countedElements_ += element.counted;
+        counted += element.counted;
     }
-    if (!skipOnExtract_) return;
-    if (countedElements_ < 2) return status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
-    --countedElements_; // the last one is kept as a spare
+    if (skipOnExtract_ && counted < 2) return status.fail(GRABIX_ERROR_INVALID_BUFFER_LIST);
+    countedElements_ = skipOnExtract_ ? counted - 1 : counted; // the last one is kept as a spare
 }
 
 void BufList::checkAddress(u32 index, const Limits& limits, Status& status) const
