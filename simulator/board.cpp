@@ -11,6 +11,7 @@ Board::~Board()
 {
     const std::lock_guard guard(lock);
     close();
+    for (SerialPort& port : ports) port.closeAll();
 }
 
 void Board::describe(const BoardDescription& to)
@@ -41,7 +42,8 @@ void Board::close()
 {
     event = 0;
     for (Channel& channel : channels) channel.close();
-    for (SerialPort& port : ports) port.close();
+    for (SerialPort& port : ports)
+        if (!port.isOpen()) port.closeAll(); // tools can use the port without opening the board
     lines.forgetUsers();
     wiring.forget();
     pulses.close();

@@ -6,19 +6,25 @@
 
 namespace simulator {
 
+u32 SerialPort::open()
+{
+    instances_[++lastInstance_] = {};
+    return lastInstance_;
+}
+
 void SerialPort::attach(u32 instance, u64 readable, u64 written, u64 writable)
 {
-    attached_[instance] = {readable, written, writable};
+    instances_[instance] = {readable, written, writable};
     host().signalEvent(writable, camera_.serialWriteSize > 0);
     updateReadable();
 }
 
-void SerialPort::close()
+void SerialPort::closeAll()
 {
     due_.clear();
     interrupts_.changed.notify_all();
     interrupts_.changed.wait(interrupts_.lock, [this] { return !running_; });
-    attached_.clear();
+    instances_.clear();
     received_.clear();
     sent_.clear();
 }
@@ -27,7 +33,7 @@ void SerialPort::close()
 // function also resets it.
 void SerialPort::updateReadable() const
 {
-    for (const auto& [instance, events] : attached_) host().signalEvent(events.readable, !received_.empty());
+    for (const auto& [instance, events] : instances_) host().signalEvent(events.readable, !received_.empty());
 }
 
 u32 SerialPort::read(void* bytes, u32 count)
@@ -43,7 +49,7 @@ u32 SerialPort::write(const void* bytes, u32 count)
 {
     const u32 taken = std::min(count, camera_.serialWriteSize);
     sent_.append(static_cast<const char*>(bytes), taken);
-    for (const auto& [instance, events] : attached_) host().signalEvent(events.written, true);
+    for (const auto& [instance, events] : instances_) host().signalEvent(events.written, true);
 
     bool understood = false;
     for (const SerialAnswer& answer : camera_.serialAnswers) {

@@ -15,10 +15,12 @@ class SerialPort {
 public:
     SerialPort(Interrupts& interrupts, const CameraSettings& camera) : interrupts_(interrupts), camera_(camera) {}
 
-    u32 open() { return ++lastInstance_; }
+    u32 open(); // returns the number of a new instance
+    void close(u32 instance) { instances_.erase(instance); }
+    bool isOpen() const { return !instances_.empty(); }
     void attach(u32 instance, u64 readable, u64 written, u64 writable); // handles of events that the library waits for
-    void detach(u32 instance) { attached_.erase(instance); }
-    void close(); // detaches all instances
+    void detach(u32 instance) { instances_[instance] = {}; }
+    void closeAll(); // also discards all bytes
 
     u32 read(void* bytes, u32 count);
     u32 write(const void* bytes, u32 count);
@@ -36,10 +38,10 @@ private:
     Interrupts& interrupts_;
     const CameraSettings& camera_;
     u32 lastInstance_ = 0;
-    struct Attached {
-        u64 readable, written, writable;
+    struct Events {
+        u64 readable, written, writable; // 0 while the library doesn't wait for them
     };
-    std::map<u32, Attached> attached_;
+    std::map<u32, Events> instances_; // all open instances, by their numbers
     std::string received_, sent_;
 
     std::multimap<Clock::time_point, std::string> due_;

@@ -108,7 +108,7 @@ void addSignalRequests(RequestTable& table)
                 [](Board& board, u32) { return board.description.missedLineTriggers; });
 
     table.port(kernelSerialOpen, [](SerialPort& port, const SerialSettings*) { return port.open(); });
-    table.port(kernelSerialClose, &SerialPort::detach);
+    table.port(kernelSerialClose, &SerialPort::close);
     table.port(kernelSerialAttachBuffers,
                [](SerialPort& port, u32 instance, const SerialSettings*, u64 readable, u64 written, u64 writable) {
                    port.attach(instance, readable, written, writable);

@@ -214,6 +214,11 @@ TEST_F(Boards, CommunicateWithACameraWithoutBeingOpenAndLeaveNoThreadsBehind)
     size = 4;
     EXPECT_EQ(grabixuSerialConnectionWrite(port, reinterpret_cast<const u8*>("ID?\r"), &size, 1000), 0);
     while (grabixuSerialConnectionGetNumBytesReceived(port, &size) == 0 && size < 5) std::this_thread::yield();
+    u32 opened = 0;
+    EXPECT_EQ(imgInterfaceOpen("boardIndex:0", &opened), 0);
+    EXPECT_EQ(imgClose(opened, 1), 0);
+    EXPECT_EQ(grabixuSerialConnectionGetNumBytesReceived(port, &size), 0);
+    EXPECT_EQ(size, 5u) << "closing the board must not affect the connection";
     EXPECT_EQ(grabixuSerialConnectionFlush(port), 0);
     EXPECT_EQ(grabixuSerialConnectionGetNumBytesReceived(port, &size), 0);
     EXPECT_EQ(size, 0u);
