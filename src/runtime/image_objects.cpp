@@ -133,7 +133,7 @@ u64 LockedImage::prepare(const ImageShape& shape, Status& status)
 {
     if (status.failed()) return 0;
     status.merge(callOptraSvcFunction("ResizeAndCastImage", image_, shape.width, shape.height, shape.type));
-    callOptraSvcFunction("SetBitDepth", image_, shape.bitDepth);
+    if (status.ok()) callOptraSvcFunction("SetBitDepth", image_, shape.bitDepth);
     return shape.width == 0 || shape.height == 0 ? 0 : firstPixelOf(image_, status);
 }
 

@@ -303,6 +303,18 @@ TEST_F(GraphicalProgram, RejectsCopiesOfUnsupportedPixelSizes)
     }
 }
 
+TEST_F(GraphicalProgram, KeepsTheFormatOfAnImageThatABoardUses)
+{
+    makeList(GRABIX_COMMAND_LOOP);
+    ASSERT_EQ(imgInterfaceOpen_Tsl("boardIndex:2", &session), 0);
+    set(IMG_ATTR_FRAMEWAIT_MSEC, patience);
+    set(IMG_ATTR_BITS_PER_PIXEL_INTERNAL, 12);
+    void* buffer = nullptr;
+    ASSERT_EQ(imgSnap(session, &buffer), 0);
+    EXPECT_EQ(imgSessionCopyBuffer(session, 0, ring[0].image, 0), GRABIX_ERROR_IMAGE_IN_USE);
+    EXPECT_EQ((std::tuple{ring[0].object()->type, ring[0].object()->bitDepth}), (std::tuple{u32{unsigned8Bit}, 8u}));
+}
+
 TEST_F(GraphicalProgram, FiresOccurrencesFromThreadsAccordingToTheirFlags)
 {
     start(GRABIX_COMMAND_STOP);
