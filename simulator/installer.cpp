@@ -1,5 +1,6 @@
 #include "simulator/installer.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
@@ -52,7 +53,7 @@ bool addMissingFiles(const std::string& folder)
         const std::string path = findInFolder(folder, name);
         std::error_code ignored;
         if (!exists(std::filesystem::symlink_status(path, ignored)))
-            wroteAll = createFile(path, text) != FileResult::cannotWrite && wroteAll;
+            wroteAll = (createFile(path, text) == FileResult::done || errno == EEXIST) && wroteAll;
     }
     return wroteAll;
 }

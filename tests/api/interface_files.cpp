@@ -580,6 +580,18 @@ TEST_F(InterfaceFiles, AreCreatedAtTheNextUseIfTheFirstAttemptFails)
         setrlimit(RLIMIT_NOFILE, &before);
         EXPECT_EQ(statusOfOpening("img0"), 0) << left << " descriptors";
     }
+
+    constexpr uid_t nobody = 65534;
+    const uid_t user = geteuid();
+    fs::permissions(scratchFolder(), fs::perms::all);
+    useForTheFirstTime([&] {
+        fs::create_directory(folder);
+        fs::permissions(folder, fs::perms(0555));
+        ASSERT_EQ(user == 0 ? seteuid(nobody) : 0, 0);
+    });
+    ASSERT_EQ(seteuid(user), 0);
+    fs::permissions(folder, fs::perms::all);
+    EXPECT_EQ(statusOfOpening("img0"), 0) << "after the folder was write-protected";
 }
 
 TEST_F(Deployment, WritesNothingIfOnlyACameraFileHasASyntaxError)
