@@ -25,7 +25,7 @@ struct SorvikFixedFrameRateMode : LiveValue<SorvikFixedFrameRateMode, Bool32> {
     void send(GrabixAcqUnit& unit, u32 lightingCodeBefore, Status& status) const;
 };
 
-// Writing a rate also switches the fixed frame rate on.
+// Writing a rate also switches the fixed frame rate on, unless the rate is rejected.
 struct SorvikFrameRateUserOnly : UnitManager<double> {
     double getValue(GrabixAcqUnit& unit, bool, Status& status) const;
     void setValue(GrabixAcqUnit& unit, const double& rate, bool, Status& status) const;
