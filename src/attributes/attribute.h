@@ -220,7 +220,21 @@ public:
             access = decideWrite(this->owner_->executionState(), writeStates);
         }
         if (access.refusal) return status.replace(access.refusal);
+        const Value before = this->owner_->executionState() == ExecutionState::Committed ? readStored() : value;
         this->manager_.setValue(this->managerOwner(), value, access.running, status);
+        // In the state Committed, a start has failed, and the application may not expect that its setup still exists.
+        // So if the setup prevents the change, drop it.
+        if (status.ok() && !(before == value) && readStored() == before) {
+            this->owner_->changeExecutionState(ExecutionState::CameraInitialized, status);
+            this->manager_.setValue(this->managerOwner(), value, false, status);
+        }
         if (access.dropAfterwards) this->owner_->changeExecutionState(ExecutionState::CameraInitialized, status);
+    }
+
+private:
+    Value readStored()
+    {
+        Status ignored;
+        return this->manager_.getValue(this->managerOwner(), false, ignored);
     }
 };

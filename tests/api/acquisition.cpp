@@ -414,3 +414,18 @@ TEST_F(Acquisition, DoesNotUseAPhysicalAddressAsAPointer)
     EXPECT_EQ(imgSnap(session, &address), 0);
     EXPECT_TRUE(bufferAtAddress.isUntouched());
 }
+
+TEST_F(Acquisition, AcceptsAllChangesAfterAFailedStart)
+{
+    constexpr std::pair<u32, u32> changes[] = {
+        {IMG_ATTR_ACQWINDOW_HEIGHT, 200}, {IMG_ATTR_ROWPIXELS, 512}, {IMG_ATTR_FRAMEWAIT_MSEC, 10'000}};
+    for (const auto& [attribute, value] : changes) {
+        void* ring[2] = {};
+        setCamera({.silent = true});
+        EXPECT_EQ(imgRingSetup(session, 2, ring, 0, 1), GRABIX_ERROR_NO_VIDEO_SOURCE);
+        set(attribute, value);
+        EXPECT_EQ(get(attribute), value);
+    }
+    setCamera({.framesPerSecond = 0});
+    EXPECT_EQ(imgSessionStartAcquisition(session), 0) << "the time limit didn't discard the setup";
+}
