@@ -376,13 +376,17 @@ TEST_F(InterfaceFiles, GetTheSecondPortOfABoardThatTakesOverTheFileOfABoardWithO
 
 TEST_F(InterfaceFiles, GetAllKeysOfABoardThatTakesOverTheFileOfAnotherModel)
 {
-    startWith({typeCode::relup, typeCode::rusel});
-    const u32 relup = open("img0"), rusel = open("img1");
-    EXPECT_EQ(imgSetAttribute2(relup, IMG_ATTR_LUT, 1), 0);
-    EXPECT_EQ(grabixuStoreConfiguration(rusel, "img0.qif"), 0);
-    EXPECT_EQ(grabixuStoreConfiguration(relup, "img1.qif"), 0);
-    imgClose(relup, 1);
-    EXPECT_EQ(get(open("img1"), IMG_ATTR_LUT), 1u);
+    for (const bool hasOwner : {true, false}) {
+        startWith({typeCode::relup, typeCode::rusel});
+        const u32 relup = open("img0"), rusel = open("img1");
+        for (const char* file : {"img0.qif", "img1.qif"})
+            EXPECT_EQ(hasOwner ? 0 : grabixuSetSerialNumberInInterfaceFile(file, 0), 0);
+        EXPECT_EQ(imgSetAttribute2(relup, IMG_ATTR_LUT, 1), 0);
+        EXPECT_EQ(grabixuStoreConfiguration(rusel, "img0.qif"), 0);
+        EXPECT_EQ(grabixuStoreConfiguration(relup, "img1.qif"), 0);
+        imgClose(relup, 1);
+        EXPECT_EQ(get(open("img1"), IMG_ATTR_LUT), 1u);
+    }
 }
 
 TEST_F(InterfaceFiles, AreKeptOnlyOnceIfTwoBoardsTakeTurnsStoringThem)
