@@ -100,7 +100,8 @@ void OldStyleCameraFile::applyToAcqUnit(Status& status)
     if (status.failed()) return;
     for (const AttributeBinder& binder : binders_) binder.apply(unit_, status);
     applyVideoStandard(status);
-    if (mustFitWindow_) fitWindow(status);
+    Status ignored; // if no window fits, the next setup fails
+    if (mustFitWindow_ && status.ok()) fitWindow(ignored);
 }
 
 // The files don't contain the taps or the largest image. Both follow from the type of the camera.

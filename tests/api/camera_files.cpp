@@ -464,6 +464,8 @@ TEST_F(CameraFiles, AreUpgradedInMemoryIfTheyHaveTheOldStyle)
     EXPECT_EQ(grabixuValidate(id), 0);
     EXPECT_EQ(load(id, oldStyle("InterfaceTypeEx = 2\nCameraType = 1\n" + window, "9")),
               GRABIX_ERROR_CAMERA_FILE_CORRUPT);
+    // No window fits the image of an unknown type of camera. This error belongs to the next setup.
+    EXPECT_EQ(load(openModel(relup), oldStyle("InterfaceTypeEx = 2\nCameraType = 5\nMode = 1\n" + window, "9")), 0);
 }
 
 // ---- Strings and copies -------------------------------------------------------------------------------------------
