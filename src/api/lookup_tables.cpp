@@ -20,7 +20,10 @@ std::span<std::vector<u16>> chooseTables(const GrabixAcqUnit& unit, UserLutTable
     case GRABIX_LUT_FOR_RED: return one(unit.getAttributeU32(IMG_ATTR_LUT_COMPONENT_NUM_RED, status));
     case GRABIX_LUT_FOR_GREEN: return one(unit.getAttributeU32(IMG_ATTR_LUT_COMPONENT_NUM_GREEN, status));
     case GRABIX_LUT_FOR_BLUE: return one(unit.getAttributeU32(IMG_ATTR_LUT_COMPONENT_NUM_BLUE, status));
-    case GRABIX_LUT_FOR_TAP_0: return one(0);
+    case GRABIX_LUT_FOR_TAP_0:
+        // If the image had colors before, there are still three tables. A gray image uses only one of them.
+        if (unit.getAttributeU32(IMG_ATTR_NUM_LUT_COMPONENTS, status) == 1) return user.tables;
+        return one(0);
     case GRABIX_LUT_FOR_TAP_1: return one(1);
     case GRABIX_LUT_FOR_TAP_2: return one(2);
     case GRABIX_LUT_FOR_TAP_3: return one(3);
