@@ -75,9 +75,11 @@ void SerialPort::flush()
     updateReadable();
 }
 
+// While the port's memory is full, new bytes are lost. So a program that never reads the answers can run for months.
 void SerialPort::receive(const std::string& bytes)
 {
-    received_ += bytes;
+    constexpr std::size_t capacity = 1 << 20;
+    received_.append(bytes, 0, capacity - received_.size());
     updateReadable();
 }
 
