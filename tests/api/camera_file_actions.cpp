@@ -180,6 +180,18 @@ TEST_F(CameraFileActions, RestoreThePatternWhenTheUnitIsOpenedAgain)
     EXPECT_EQ(get(IMG_ATTR_PG_MODE), 1);
 }
 
+TEST_F(CameraFileActions, RepeatThePatternEvenIfTheFirstAttemptFailed)
+{
+    load(write("camera.qcf", R"(
+       Attribute (Rate) { Value (Integer) { Max (100) Display { Multiplier (1) } } }
+       Attribute (Pulses) { Value (List) {
+          Name (On) { Action (PG) { RepeatSource (Fixed, 4000) Line (0) { Start (Low) 1000 / (Rate), 50 } } } } })"));
+    EXPECT_NE(imgSetCameraAttributeString(session, "Pulses", "On"), 0); // because the rate is 0
+    tell(imgSetCameraAttributeNumeric, "Rate", 10);
+    tell(imgSetCameraAttributeString, "Pulses", "On");
+    EXPECT_EQ(get(IMG_ATTR_PG_MODE), 1);
+}
+
 TEST_F(CameraFileActions, StopWhenOneOfThemChangesTheCameraFile)
 {
     useModel(pudex);

@@ -63,6 +63,7 @@ public:
 
     std::vector<u32> getCtrlLinesInAction() const; // the numbers of the lines with an initial state
 
+    bool hasRun() const { return programmedOnce_.value; }
     void reset() { programmedOnce_.value = false; } // the next run counts as the first again
     void runAtInitialize(const ActionContext& context, Status& status);
 

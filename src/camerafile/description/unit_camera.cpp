@@ -29,9 +29,15 @@ void UnitCamera::resetActions()
 
 void UnitCamera::runInitializeActions(GrabixAcqUnit& unit, Status& status)
 {
+    std::vector<CameraActionPG*> ranFirst;
     runActions(unit, status, [&]<class Action>(Action& action, const ActionContext& context) {
+        if constexpr (std::is_same_v<Action, CameraActionPG>)
+            if (!action.hasRun()) ranFirst.push_back(&action);
         if constexpr (!std::is_same_v<Action, CameraActionSerial>) action.runAtInitialize(context, status);
     });
+    // After an error, the unit gets its former settings back. So these actions must set everything again the next time.
+    if (status.failed())
+        for (CameraActionPG* action : ranFirst) action->reset();
 }
 
 void UnitCamera::runCommitActions(GrabixAcqUnit& unit, Status& status)
