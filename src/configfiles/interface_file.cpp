@@ -265,10 +265,12 @@ void storeInterfaceConfig(GrabixAcqUnit& unit, const std::string& name, Status& 
             if (isUnchanged(path, before)) status.merge(openStatus);
             continue;
         }
-        if (file && file->getSerialNumber() != board.info().serialNumber) {
-            if (file->getSerialNumber() != 0) file->keepOldFile();
-            if (file->hasFullKeys() != oldStyle) file.reset(); // it can't contain the settings of this board
-        }
+        const u32 owner = file ? file->getSerialNumber() : 0;
+        const bool isOwnFile = owner == board.info().serialNumber;
+        if (owner != 0 && !isOwnFile) file->keepOldFile();
+        // If the file was made for the other style of boards, it can't contain the settings of this board. An old-style
+        // board can also have such a file of its own, because users write files without the keys for these settings.
+        if (file && file->hasFullKeys() != oldStyle && (oldStyle || !isOwnFile)) file.reset();
         const bool isNew = !file;
         if (isNew) file = InterfaceFile::create(name, keys, status);
         if (eaccess(path.c_str(), W_OK) != 0 && errno != ENOENT) status.fail(GRABIX_ERROR_FILE_NOT_FOUND);

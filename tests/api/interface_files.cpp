@@ -389,6 +389,18 @@ TEST_F(InterfaceFiles, GetAllKeysOfABoardThatTakesOverTheFileOfAnotherModel)
     }
 }
 
+TEST_F(InterfaceFiles, GetAllKeysOfAnOldStyleBoardIfAUserHasWrittenOnlySomeOfThem)
+{
+    startWith({typeCode::relup});
+    write("img0.qif", "[GRABIX_HEADER]\nVersion = 15\n[INTERFACE_DATA]\nSerialNumber = " +
+                          std::to_string(serialNumberOf(0)) + "\n[PORT0]\nChannel0 = rs170.qcf\n");
+    const u32 id = open("img0");
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_LUT, 1), 0);
+    EXPECT_EQ(grabixuStoreConfiguration(id, "img0.qif"), 0);
+    imgClose(id, 1);
+    EXPECT_EQ(get(open("img0"), IMG_ATTR_LUT), 1u);
+}
+
 TEST_F(InterfaceFiles, AreKeptOnlyOnceIfTwoBoardsTakeTurnsStoringThem)
 {
     const u32 boards[] = {open("img0"), open("img1")};
