@@ -465,9 +465,9 @@ int32_t grabixuCameraActionClockUseFormattedValue(uint32_t id, uint32_t owner, u
     camera fails with GRABIX_ERROR_INVALID_ATTRIBUTE. Read-only attributes are ignored.
 
     When you store the action in a camera file, settings for which the file has no statement are lost. For example, the
-    file can contain IMG_ATTR_ACQWINDOW_RECT, but not IMG_ATTR_ACQWINDOW_WIDTH. If a statement sets two attributes, such
-    as IMG_ATTR_BIN_THRESHOLD_LOW and IMG_ATTR_BIN_THRESHOLD_HIGH, the action must set both. docs/camera-files.md says
-    where the statements are listed.
+    file can contain IMG_ATTR_ACQWINDOW_RECT, but not IMG_ATTR_ACQWINDOW_WIDTH. Some statements set two attributes, such
+    as IMG_ATTR_BIN_THRESHOLD_LOW and IMG_ATTR_BIN_THRESHOLD_HIGH. To store them, the action must set both.
+    docs/camera-files.md says where the statements are listed.
     @{ */
 
 /** Makes an interface action set an attribute of type uint32_t. Works only in GRABIX_STATE_OPEN.
@@ -531,8 +531,8 @@ enum {
     position of tap 0, it determines the arrangement of all taps.
 
     To store the position in a camera file, also set the direction and the first data lane of the tap in this action,
-    for example IMG_ATTR_TAP_0_DIRECTION and IMG_ATTR_TAP_0_FIRST_DATALANE. Otherwise, the position is lost or the tap
-    uses data lane 0.
+    for example IMG_ATTR_TAP_0_DIRECTION and IMG_ATTR_TAP_0_FIRST_DATALANE. Without the direction, the position is lost.
+    Without the data lane, the tap in the file uses data lane 0.
 
     This setting is for second-generation boards. For third-generation boards, set attributes such as
     IMG_ATTR_NUM_CAMERA_TAPS and IMG_ATTR_NUM_CAMERA_X_ZONES instead. */
@@ -545,7 +545,7 @@ int32_t grabixuCameraActionInterfaceAddOldStyleTapPosition(uint32_t id, uint32_t
     @param owner      The id of the attribute or value that the action belongs to.
     @param isStacked  1 if they are stacked. This has an effect only if tap 0 has GRABIX_TAP_POSITION_NORMAL.
 
-    To store this setting in a camera file, also set IMG_ATTR_INTERLACED_CAPABLE to 1 in this action. */
+    A camera file can contain this setting only if the action also sets IMG_ATTR_INTERLACED_CAPABLE to 1. */
 int32_t grabixuCameraActionInterfaceAddOldStyleTapIsStacked(uint32_t id, uint32_t owner, uint32_t action,
                                                             uint32_t isStacked);
 

@@ -582,8 +582,8 @@ typedef struct {
 
     The next setup fails if a current or a duration is negative, or if the duty cycle isn't between 0 and 100.
 
-    Stored settings contain the name of the light head. If the file that docs/camera-files.md describes doesn't have
-    this name, the settings can't be loaded again. Even opening the interface then fails with
+    Stored settings contain the name of the light head. They can be loaded again only if this name is in the file with
+    the light heads, such as img15.qlf (see docs/camera-files.md). Otherwise, even opening the interface fails with
     GRABIX_ERROR_LIGHT_HEAD_NOT_FOUND. If the light head has no name, stored and copied settings contain only the first
     point of `curve`. So call this function again after you have loaded or copied them.
 
