@@ -90,6 +90,7 @@ enum class RectDimension { left, top, width, height };
 // The left or top offset, the width or the height of a rectangle that another attribute contains. If `running` is true,
 // a write is ignored.
 struct RedirectRectDimension : ManagerDefaults<u32> {
+    static constexpr bool ignoredWhileRunning = true;
     u32 target;
     RectDimension dimension;
 

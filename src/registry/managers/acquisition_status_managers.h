@@ -100,6 +100,7 @@ struct OnboardMemorySize : StoredUnlessRunning<u32> {
 // False if the images stay in the board's own memory, either because false was written, or because the buffer list
 // contains a buffer in that memory.
 struct AcquireToSystemMemory : UnitManager<Bool32> {
+    static constexpr bool ignoredWhileRunning = true;
     bool onboard;
 
     explicit AcquireToSystemMemory(bool onboard = false) : onboard(onboard) {}

@@ -35,6 +35,7 @@ struct HDelayZeroBased : ManagerDefaults<u32> {
 };
 
 struct RowBytes : ManagerDefaults<u32> {
+    static constexpr bool ignoredWhileRunning = true;
     u32 getValue(AttributeOwner& owner, bool, Status& status) const;
     void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
 };
@@ -44,6 +45,7 @@ struct RowBytes : ManagerDefaults<u32> {
 inline constexpr u32 unsetRowPixels = 0xFFFFFFFF;
 
 struct RowPixels : ManagerDefaults<u32> {
+    static constexpr bool ignoredWhileRunning = true;
     u32 getValue(AttributeOwner& owner, bool, Status& status) const;
     void setValue(AttributeOwner& owner, const u32& value, bool running, Status& status);
     void prepareForAcquisition(AttributeOwner& owner, Status& status) const;
@@ -51,6 +53,7 @@ struct RowPixels : ManagerDefaults<u32> {
 
 // A scaling factor. Whether it is allowed is only checked before an acquisition.
 struct Scaling : ManagerDefaults<u32> {
+    static constexpr bool ignoredWhileRunning = true;
     std::vector<u32> allowed;
     u32 factor = 1;
 

@@ -28,6 +28,7 @@ struct ValidLUTTypeThirdGen {
 
 // Until a threshold is written, this is the highest value that a component can have.
 struct BinThresholdHigh : ManagerDefaults<u32> {
+    static constexpr bool ignoredWhileRunning = true;
     std::optional<u32> threshold;
 
     u32 getValue(AttributeOwner& owner, bool, Status&) const;

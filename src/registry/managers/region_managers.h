@@ -13,6 +13,7 @@
 inline constexpr Rect unsetUserRect(0xFFFFFFFF, 0xFFFFFFFF, 0xFFFFFFFF, 0xFFFFFFFF);
 
 struct AcqWindowRect : UnitManager<Rect> {
+    static constexpr bool ignoredWhileRunning = true;
     std::optional<Rect> window; // if empty, the first read sets it to the largest image
 
     AcqWindowRect() = default;

@@ -37,6 +37,7 @@ struct ReadFromThirdGenUnit : UnitManager<u32> {
 // Stores a value. If `running` is true, a write is ignored without an error.
 template <class T>
 struct StoredUnlessRunning : UnitManager<T> {
+    static constexpr bool ignoredWhileRunning = true;
     T value{};
 
     T getValue(GrabixAcqUnit&, bool, Status&) const { return value; }
