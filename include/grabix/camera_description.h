@@ -464,10 +464,10 @@ int32_t grabixuCameraActionClockUseFormattedValue(uint32_t id, uint32_t owner, u
     If the board doesn't have one of the attributes, or if its value has the wrong type, the initialization of the
     camera fails with GRABIX_ERROR_INVALID_ATTRIBUTE. Read-only attributes are ignored.
 
-    When you store the action in a camera file, settings for which the file has no statement are lost. For example, the
-    file can contain IMG_ATTR_ACQWINDOW_RECT, but not IMG_ATTR_ACQWINDOW_WIDTH. Some statements set two attributes, such
-    as IMG_ATTR_BIN_THRESHOLD_LOW and IMG_ATTR_BIN_THRESHOLD_HIGH. To store them, the action must set both.
-    docs/camera-files.md says where the statements are listed.
+    Camera files don't have a statement for every attribute. If you store the action in a camera file, settings without
+    a statement are lost. For example, a file can contain IMG_ATTR_ACQWINDOW_RECT, but not IMG_ATTR_ACQWINDOW_WIDTH.
+    Some statements set two attributes, such as IMG_ATTR_BIN_THRESHOLD_LOW and IMG_ATTR_BIN_THRESHOLD_HIGH. To store
+    them, the action must set both. docs/camera-files.md says where the statements are listed.
     @{ */
 
 /** Makes an interface action set an attribute of type uint32_t. Works only in GRABIX_STATE_OPEN.
