@@ -290,7 +290,7 @@ TEST_F(ImageMemory, IsNeverFilledWithImagesLargerThanTheRegion)
         ASSERT_EQ(imgGrabSetup(id, 1), 0);
         EXPECT_EQ(get(IMG_ATTR_ROI_HEIGHT), 24u);
 
-        // A region that was only the whole window until now stays as it is set, even if the window becomes larger.
+        // A region that is set to the whole window stays as it is, even if the window then becomes larger.
         open(model);
         const u32 width = get(IMG_ATTR_ACQWINDOW_WIDTH) / 8 * 4;
         set({{IMG_ATTR_ACQWINDOW_WIDTH, width}});

@@ -29,15 +29,15 @@ void UnitCamera::resetActions()
 
 void UnitCamera::runInitializeActions(GrabixAcqUnit& unit, Status& status)
 {
-    std::vector<CameraActionPG*> ranFirst;
+    std::vector<CameraActionPG*> firstRuns;
     runActions(unit, status, [&]<class Action>(Action& action, const ActionContext& context) {
         if constexpr (std::is_same_v<Action, CameraActionPG>)
-            if (!action.hasRun()) ranFirst.push_back(&action);
+            if (!action.hasRun()) firstRuns.push_back(&action);
         if constexpr (!std::is_same_v<Action, CameraActionSerial>) action.runAtInitialize(context, status);
     });
     // After an error, the unit gets its former settings back. So these actions must set everything again the next time.
     if (status.failed())
-        for (CameraActionPG* action : ranFirst) action->reset();
+        for (CameraActionPG* action : firstRuns) action->reset();
 }
 
 void UnitCamera::runCommitActions(GrabixAcqUnit& unit, Status& status)
