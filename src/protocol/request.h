@@ -66,6 +66,15 @@ struct DeviceRequest<id, Result(Arguments...)> : Record<id, Result, u32, Argumen
     Result operator()(u32 device, Arguments... arguments, Status& status) const;
 };
 
+// A request to a board that releases something. Unlike other requests, it takes effect even if the status already holds
+// an error.
+template <u32 id, class Signature>
+struct ReleaseRequest;
+template <u32 id, class Result, class... Arguments>
+struct ReleaseRequest<id, Result(Arguments...)> : DeviceRequest<id, Result(Arguments...)> {
+    Result operator()(u32 device, Arguments... arguments, Status& status) const;
+};
+
 // A request to the driver itself.
 template <u32 id, class Signature>
 struct DriverRequest;

@@ -1,6 +1,7 @@
 // All requests to the kernel driver `grabixk`, with the number, the result and the arguments of each. A DeviceRequest
-// also has the handle of the board as its first argument. An argument named `block` is the reference number of a
-// MemoryBlock. Arguments named `zero` and `one` always have this value.
+// also has the handle of the board as its first argument. So does a ReleaseRequest, which takes effect even if the
+// status already holds an error. An argument named `block` is the reference number of a MemoryBlock. Arguments named
+// `zero` and `one` always have this value.
 #pragma once
 
 #include "protocol/front_end_records.h"
@@ -70,16 +71,16 @@ inline constexpr DeviceRequest<142, u32(u32 channel)> kernelGetBoardHealth; // r
 // ---- Acquisition --------------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<15, u32(u32 channel, const BufferListDescriptorBlock*)> kernelLockBufferList;
-inline constexpr DeviceRequest<16, u32(u32 channel)> kernelUnlockBufferList;
+inline constexpr ReleaseRequest<16, u32(u32 channel)> kernelUnlockBufferList;
 inline constexpr DeviceRequest<35, u32(u32 channel, const BufferListDescriptorBlock*, const AcquisitionSetupRecord*,
                                        const FrontEndBlock*)>
     kernelCommitAcquisition;
-inline constexpr DeviceRequest<75, u32(u32 channel)> kernelUncommitAcquisition;
+inline constexpr ReleaseRequest<75, u32(u32 channel)> kernelUncommitAcquisition;
 inline constexpr DeviceRequest<36, u32(u32 channel)> kernelArmAcquisition;
 inline constexpr DeviceRequest<38, u32(u32 channel, u8 detectVideo)> kernelStartAcquisition;
-inline constexpr DeviceRequest<39, u32(u32 channel)> kernelStopAcquisition;
-inline constexpr DeviceRequest<128, u32(u32 channel, u32* lastBuffer)> kernelStopAcquisitionThirdGen;
-inline constexpr DeviceRequest<74, u32(u32 channel)> kernelLeaveStopped;
+inline constexpr ReleaseRequest<39, u32(u32 channel)> kernelStopAcquisition;
+inline constexpr ReleaseRequest<128, u32(u32 channel, u32* lastBuffer)> kernelStopAcquisitionThirdGen;
+inline constexpr ReleaseRequest<74, u32(u32 channel)> kernelLeaveStopped;
 inline constexpr DeviceRequest<72, u32(u32 channel, u32 resource)> kernelReserveAcquisitionResources;
 inline constexpr DeviceRequest<73, u32(u32 channel)> kernelReleaseAcquisitionResources;
 inline constexpr DeviceRequest<114, u32(u32 channel, ChannelArea*)> kernelSetStatusBlock;
@@ -99,12 +100,12 @@ inline constexpr DeviceRequest<85, u32(u32 channel, u32* numbers, u32 capacity)>
 
 inline constexpr DeviceRequest<40, u32(u32 channel, u32 number, u32* actual, u32* index, u32 overwriteMode)>
     kernelExamineBuffer;
-inline constexpr DeviceRequest<41, u32(u32 channel, u32 number)> kernelReleaseExaminedBuffer;
+inline constexpr ReleaseRequest<41, u32(u32 channel, u32 number)> kernelReleaseExaminedBuffer;
 inline constexpr DeviceRequest<98, u32(u32 channel, u32 zero, u64 destination, u32 size, u8 one)>
     kernelPrepareOnboardCopy;
 inline constexpr DeviceRequest<54, u32(u32 channel, u32 number, u32* actual, u32* index, u32 overwriteMode)>
     kernelReadOnboardBuffer;
-inline constexpr DeviceRequest<55, u32(u32 channel, u32 number)> kernelReleaseOnboardBuffer;
+inline constexpr ReleaseRequest<55, u32(u32 channel, u32 number)> kernelReleaseOnboardBuffer;
 
 inline constexpr DeviceRequest<46, u32(u64 event)> kernelRegisterInterruptEvent;
 inline constexpr DeviceRequest<47, u32()> kernelUnregisterInterruptEvent;
@@ -166,11 +167,11 @@ inline constexpr DeviceRequest<132, u32(u32 channel)> kernelGetPGMissedLineTrigg
 // ---- Serial ports -------------------------------------------------------------------------------------------------
 
 inline constexpr DeviceRequest<124, u32(u32 port, const SerialSettings*)> kernelSerialOpen; // returns the instance
-inline constexpr DeviceRequest<125, u32(u32 port, u32 instance)> kernelSerialClose;
+inline constexpr ReleaseRequest<125, u32(u32 port, u32 instance)> kernelSerialClose;
 inline constexpr DeviceRequest<126, u32(u32 port, u32 instance, const SerialSettings*, u64 readable, u64 written,
                                         u64 writable)>
     kernelSerialAttachBuffers; // the last three are handles of events
-inline constexpr DeviceRequest<127, u32(u32 port, u32 instance)> kernelSerialDetachBuffers;
+inline constexpr ReleaseRequest<127, u32(u32 port, u32 instance)> kernelSerialDetachBuffers;
 // Both return the number of bytes that were transferred.
 inline constexpr DeviceRequest<78, u32(u32 port, void* bytes, u32 count)> kernelSerialRead;
 inline constexpr DeviceRequest<79, u32(u32 port, const void* bytes, u32 count)> kernelSerialWrite;
