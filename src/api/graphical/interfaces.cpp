@@ -86,7 +86,7 @@ EXPORT int32_t imgClose_Tsl(uint32_t id, uint32_t freeResources)
         const u32 interfaceId = interfaceOf(id);
         // Hold the board until the interface has left the registry. Otherwise, another thread could open the port
         // meanwhile, get the same id, and lose its new entry.
-        const BoardReference held = GrabixBoard::find(id);
+        const BoardReference held = GrabixBoard::holdBoardOf(id);
         const i32 result = imgClose(interfaceId, freeResources);
         TslInterfaceRegistry& registry = TslInterfaceRegistry::get();
         if (!registry.hasInterface(interfaceId)) return result;
