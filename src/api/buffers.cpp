@@ -13,6 +13,7 @@ namespace {
 // Whether applications pass the value of this item as a 64-bit number.
 bool has64Bits(u32 item)
 {
+    // Compatibility: no item has this number, but imgSetBufferElement() rejects it like an item with 64 bits.
     constexpr u32 unusedItem = 0x3FF60802;
     return item == GRABIX_ITEM_ADDRESS || item == GRABIX_ITEM_OWNED_BUFFER || item == GRABIX_ITEM_ADDRESS_2 ||
            item == unusedItem;
@@ -53,7 +54,7 @@ void setItem(BufList& list, u32 index, u32 item, u64 value, Status& status)
         if (status.ok()) list.setBufferSize(static_cast<u32>(value));
         return;
     }
-    case GRABIX_ITEM_ELEMENT_COUNT: return;
+    case GRABIX_ITEM_ELEMENT_COUNT: return; // Compatibility: writing this item has no effect, and isn't an error
     case GRABIX_ITEM_ACTUAL_HEIGHT: return status.fail(GRABIX_ERROR_ATTRIBUTE_NOT_SETTABLE);
     default: return status.fail(GRABIX_ERROR_BAD_BUFFER_ITEM);
     }
@@ -144,7 +145,8 @@ EXPORT int32_t imgGetBufferElement(uint32_t bufferList, uint32_t element, uint32
     });
 }
 
-// These two functions only check the id, because the kernel driver locks the memory itself when a setup is committed.
+// Compatibility: these two functions only check the id, because the kernel driver locks the memory itself when a setup
+// is committed.
 EXPORT int32_t imgMemLock(uint32_t bufferList)
 {
     return withList(bufferList, [](BufList&, Status&) {});

@@ -82,7 +82,8 @@ i32 withLine(u32 id, u32 options, u32 owner, u32 action, u32 line, Work work)
     });
 }
 
-// If the line doesn't exist, the call fails, but still stores the state of a line without settings in `*state`.
+// Compatibility: if the line doesn't exist, the call fails, but still stores the state of a line without settings in
+// `*state`.
 i32 getLineState(u32 id, u32 owner, u32 action, u32 line, u32 (PGActionLine::*get)() const, u32* state)
 {
     if (!state) return GRABIX_ERROR_NULL_POINTER;
@@ -113,6 +114,7 @@ template <class Operand>
 i32 addTerm(u32 id, ExpressionPlace place, u32 op, Operand operand)
 {
     return withExpression(id, needsOpen | acceptsZero, place, [&](PGDurationExpression& found, auto&, Status& status) {
+        // Compatibility: this error doesn't fit the reason, but applications may depend on it.
         if (op > GRABIX_PG_DIVIDES) return status.fail(GRABIX_ERROR_OUT_OF_MEMORY);
         const PGTerm term{static_cast<PGOperator>(op), operand};
         found.terms.push_back(term);
@@ -132,9 +134,9 @@ i32 getText(u32 id, u32 owner, u32 action, std::optional<std::string> Serial::*f
                               [&](Serial& serial) { returnText((serial.*field).value_or(""), length, text); });
 }
 
-// The application's buffer must be large enough, because `*length` isn't its size. Before the call, `*length` says
-// whether the application wants a terminating 0: it doesn't if the value is 0. After the call, it is the length of the
-// text.
+// Compatibility: the application's buffer must be large enough, because `*length` isn't its size. Before the call,
+// `*length` says whether the application wants a terminating 0: it doesn't if the value is 0. After the call, it is the
+// length of the text.
 i32 returnConverted(const std::string& converted, void* buffer, u32* length)
 {
     std::memcpy(buffer, converted.c_str(), converted.size() + (*length != 0));

@@ -143,7 +143,8 @@ EXPORT int32_t grabixuCameraAttributeCopy(uint32_t id, uint32_t attribute, uint3
     return withCamera(id, needsOpen, [&](UnitCamera& camera, Status& status) {
         *newId = 0;
         *newId = camera.attributes.copyAttribute(attribute, status);
-        if (status.failed()) status.replace(GRABIX_ERROR_NULL_POINTER); // the usual error for an unknown id
+        // Compatibility: this is the usual error for an unknown id (see findObject()).
+        if (status.failed()) status.replace(GRABIX_ERROR_NULL_POINTER);
     });
 }
 
@@ -372,7 +373,7 @@ EXPORT int32_t grabixuCameraAttributeStringCreateValue(uint32_t id, uint32_t att
     });
 }
 
-// Always fails. Every object with an id already has an owner, and can't get a second one.
+// Compatibility: always fails, because every object with an id already has an owner, and can't get a second one.
 EXPORT int32_t grabixuCameraAttributeStringValueAdd(uint32_t id, uint32_t attribute, const uint32_t* value)
 {
     if (!value) return GRABIX_ERROR_NULL_POINTER;
@@ -394,6 +395,7 @@ EXPORT int32_t grabixuCameraAttributeStringValueSetName(uint32_t id, uint32_t at
 EXPORT int32_t grabixuCameraAttributeStringDeleteValue(uint32_t id, uint32_t attribute, uint32_t value)
 {
     return withCamera(id, needsOpen, [&](UnitCamera& camera, Status& status) {
+        // Compatibility: this error doesn't fit the reason, but applications may depend on it.
         if (attribute == 0) return status.fail(GRABIX_ERROR_NOT_FOR_64_BIT);
         if (List* list = findObject<List>(camera, attribute, needsOpen, status)) list->deleteValue(value);
     });

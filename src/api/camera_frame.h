@@ -34,6 +34,7 @@ Object* findObject(UnitCamera& camera, u32 objectId, u32 options, Status& status
     CameraActionList* list = objectId == 0 && options & acceptsZero ? &camera.defaultActions
                                                                     : camera.attributes.findAttributeOrValue(objectId);
     auto* object = dynamic_cast<Object*>(list);
+    // Compatibility: this error doesn't fit an unknown id, but applications may depend on it.
     if (!object) status.fail(GRABIX_ERROR_NULL_POINTER);
     return object;
 }

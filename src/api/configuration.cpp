@@ -82,6 +82,7 @@ i32 loadStored(u32 id, const char* interfaceFile, void (*load)(GrabixAcqUnit&, S
 
 // ---- Interface files ----------------------------------------------------------------------------------------------
 
+// Compatibility: always succeeds, even if the deployment has failed.
 EXPORT int32_t grabixuDeployInterfaceFiles(void)
 {
     guarded([] {
@@ -127,6 +128,7 @@ EXPORT int32_t grabixuGetCameraFileFromInterfaceFile(const char* interfaceFile, 
     return withInterfaceFile(interfaceFile, [&](Status& status) {
         if (!isWritableBuffer(cameraFile, *size)) return status.fail(GRABIX_ERROR_NULL_POINTER);
         const std::string name = getCameraFileFromInterfaceFile(interfaceFile, port, status);
+        // Compatibility: the buffer must have one byte more than the name and its terminating 0 need.
         if (*size <= name.size() + 1) status.fail(GRABIX_ERROR_NULL_POINTER);
         copyTruncated(status.ok() ? name : "", cameraFile, *size);
     });

@@ -10,6 +10,8 @@ inline constexpr i32 asReported = 0;
 
 // Returns the status as the driver has reported it, so most callers pass it to convertStatus(). If there is no board
 // with this serial number, returns `whenMissing`.
+//
+// Compatibility: some callers return the status to the application without a conversion.
 template <class Work>
 i32 withDevice(u32 serialNumber, i32 whenMissing, Work work)
 {

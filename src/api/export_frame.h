@@ -37,6 +37,8 @@ i32 guarded(Work work)
 
 // Finds the unit that has this interface id or session id, and calls `work` while its board is held. Returns the status
 // that `work` has set, or `statusIfUnknown` if no open unit has this id.
+//
+// Compatibility: some functions pass a `statusIfUnknown` that doesn't fit this reason.
 template <class Work>
 i32 withUnit(u32 id, Work work, i32 statusIfUnknown = GRABIX_ERROR_INVALID_INTERFACE)
 {

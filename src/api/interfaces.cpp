@@ -55,6 +55,7 @@ InterfaceName parseInterfaceName(const char* text)
         parsed.port = readNumber(&name[separator + 2], 10);
         name.erase(separator);
     }
+    // Compatibility: a name that contains the extension anywhere doesn't get another one.
     if (parsed.open)
         parsed.number = readNumber(name.c_str(), 16);
     else
@@ -63,8 +64,8 @@ InterfaceName parseInterfaceName(const char* text)
     return parsed;
 }
 
-// If the name leads to no board, the call fails with GRABIX_ERROR_INVALID_INTERFACE, whatever the reason is. Only a
-// lack of memory, and errors that the board itself causes, are returned as they are.
+// Compatibility: if the name leads to no board, the call fails with GRABIX_ERROR_INVALID_INTERFACE, whatever the reason
+// is. Only a lack of memory, and errors that the board itself causes, are returned as they are.
 BoardReference openByInterfaceFile(const InterfaceName& parsed, StoredConfiguration& stored, Status& status)
 {
     constexpr std::size_t longestName = 259;
@@ -208,7 +209,8 @@ EXPORT int32_t grabixuGetSupportedInterfaceTypes(uint32_t* typeCodes, uint32_t* 
     return guarded([&] {
         std::vector<u32> all;
         for (const BoardModel& model : boardModels()) all.push_back(model.typeCode);
-        std::rotate(all.begin(), all.end() - 1, all.end()); // the last model, the smart camera, must come first
+        // Compatibility: the last model, the smart camera, comes first.
+        std::rotate(all.begin(), all.end() - 1, all.end());
         *count = typeCodes ? std::min(*count, static_cast<u32>(all.size())) : static_cast<u32>(all.size());
         if (typeCodes) std::copy_n(all.begin(), *count, typeCodes);
         return 0;

@@ -37,8 +37,8 @@ i32 getPath(std::string (*folder)(Status&), Character* text)
     });
 }
 
-// Returns false for two old types of boards. grabixuGetActiveInterfaceFile() returns an empty name for them, although
-// deployment creates interface files for them too.
+// Compatibility: returns false for two old types of boards. grabixuGetActiveInterfaceFile() returns an empty name for
+// them, although deployment creates interface files for them too.
 bool reportsInterfaceFile(u32 serialNumber)
 {
     BoardInfo info;

@@ -79,7 +79,8 @@ EXPORT int32_t imgPulseCreate2(uint32_t timebase, uint32_t delay, uint32_t width
 EXPORT int32_t imgPulseCreate(uint32_t timebase, uint32_t delay, uint32_t width, int32_t gate, uint32_t gatePolarity,
                               int32_t output, uint32_t outputPolarity, uint32_t mode, uint32_t* pulse)
 {
-    Status ignored; // an unknown constant stands for external line 0
+    // Compatibility: an unknown constant stands for external line 0.
+    Status ignored;
     const Signal from = findLineOrStatus(gate).value_or(Signal()), to = toLine(output, ignored);
     return createPulse({timebase, delay, width, from, gatePolarity, to, outputPolarity, mode},
                        Pulse::Disposal::byCaller, pulse);

@@ -19,6 +19,7 @@ constexpr struct {
     {13, GRABIX_TRIGGER_BUFFER},
     {6, GRABIX_TRIGGER_END},
     {16, GRABIX_TRIGGER_END},
+    // Compatibility: these rows result in numbers that aren't trigger actions.
     {5, 5},
     {12, 6},
     {11, 7},
@@ -100,7 +101,7 @@ EXPORT int32_t imgMapSignalSourceGrabixtoActx(uint32_t constant, uint32_t* line,
 {
     if (!line || !source) return GRABIX_ERROR_NULL_POINTER;
     const std::optional<Signal> found = findLine(constant);
-    if (found) *line = found->line;
+    if (found) *line = found->line; // Compatibility: for an event, the variable isn't changed
     *source = found ? firstLineSource + found->type : toStatusSource(constant);
     return 0;
 }
@@ -109,6 +110,7 @@ EXPORT int32_t imgMapNewSignalLineActxtoGrabix(uint32_t lineType, uint32_t line,
                                                uint32_t* mappedLine)
 {
     if (!mappedType || !mappedLine) return GRABIX_ERROR_NULL_POINTER;
+    // Compatibility: for an unknown type, the variable isn't changed.
     if (lineType <= GRABIX_SIGNAL_ISO_OUTPUT) *mappedType = lineType;
     *mappedLine = line;
     return 0;

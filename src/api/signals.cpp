@@ -12,8 +12,9 @@
 
 namespace {
 
-// Returns the status that some functions report if the session is unknown. For less common signals, it is an error
-// about the signal, and not about the session.
+// Returns the status that some functions report if the session is unknown.
+//
+// Compatibility: for less common signals, this is an error about the signal, and not about the session.
 i32 statusForUnknownSession(const Signal& signal)
 {
     const bool likely = signal.type == GRABIX_SIGNAL_EXTERNAL || signal.type == GRABIX_SIGNAL_STATUS ||
@@ -197,6 +198,7 @@ EXPORT int32_t imgSessionTriggerConfigure3(uint32_t session, uint32_t type, uint
                                            uint32_t milliseconds, uint32_t action, double delay, uint32_t delayKind)
 {
     i32 statusIfUnknown = statusForUnknownSession({type, line});
+    // Compatibility: if there is a delay, an unknown session is reported as an error about the delay.
     if (statusIfUnknown == GRABIX_ERROR_INVALID_INTERFACE && delay != 0)
         statusIfUnknown = GRABIX_ERROR_BAD_TRIGGER_DELAY;
     return withUnit(

@@ -1,4 +1,5 @@
-// Exported functions that always fail. They exist only because older programs can't be loaded without them.
+// Compatibility: the exported functions in this file always fail. They exist only because older programs can't be
+// loaded without them.
 #include "api/device_frame.h"
 #include "grabix/grabix.h"
 #include "grabix/tools.h"

@@ -53,7 +53,7 @@ AttributeIds collectSorvikFilteredIds()
 AttributeIds collectFrameGrabberFilteredIds()
 {
     AttributeIds ids = collectAvailableAttributeIds(allModels & ~Sorvik, allCategories);
-    // No model has these attributes, but the graphical environment offers them anyway.
+    // Compatibility: no model has these attributes, but the graphical environment offers them anyway.
     ids.insert({IMG_ATTR_LINE_COUNT, IMG_ATTR_COLOR_AVG_COUNT, IMG_ATTR_COLOR_SW_CHROMA_FILTER,
                 IMG_ATTR_COLOR_NTSC_SETUP_VALUE, IMG_ATTR_COLOR_SW_POST_GAIN});
     return ids;

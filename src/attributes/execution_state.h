@@ -12,7 +12,7 @@ enum class ExecutionState : u32 {
     Committed = 0x8000,
     Armed = 0x20000,
     Acquiring = 0x100000,
-    State1000000 = 0x1000000, // no hardware reaches it; it counts as acquiring
+    State1000000 = 0x1000000, // Compatibility: no hardware reaches this state, but it counts as acquiring
     Stopped = 0x10000000,
 };
 

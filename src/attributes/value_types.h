@@ -7,9 +7,9 @@
 
 #include "protocol/rect.h"
 
-// A flag that remembers its number. Any number other than 0 means true, but an application that writes 5 also reads 5.
+// A flag that remembers its number. Any number other than 0 means true.
 struct Bool32 {
-    u32 value = 0;
+    u32 value = 0; // Compatibility: an application that writes 5 also reads 5
 
     constexpr Bool32() = default;
     constexpr explicit Bool32(u32 value) : value(value) {}

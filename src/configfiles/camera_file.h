@@ -111,8 +111,8 @@ void addInterfaceToCameraFile(GrabixAcqUnit& unit, const std::string& name, Stat
 void removeInterfaceFromCameraFile(GrabixAcqUnit& unit, const std::string& name, Status& status);
 bool isInterfaceSupportedByCameraFile(GrabixAcqUnit& unit, const std::string& name, FilePart part);
 
-// Returns no text, but always fails: with the error that prevents opening the file, or with GRABIX_ERROR_CANNOT_PERFORM
-// if the file can be opened.
+// Compatibility: returns no text, but always fails: with the error that prevents opening the file, or with
+// GRABIX_ERROR_CANNOT_PERFORM if the file can be opened.
 void getCameraFileErrorText(GrabixAcqUnit& unit, const std::string& name, Status& status);
 
 CameraNames getManufacturerAndModel(GrabixAcqUnit& unit, const std::string& name, Status& status);

@@ -56,8 +56,8 @@ struct FileKind {
     InterfaceFile::Keys keys = InterfaceFile::Keys::basic;
 };
 
-// Four old types of boards are recognized by their PCI ids. A new interface file for them contains fixed values instead
-// of the board's default settings.
+// Compatibility: four old types of boards are recognized by their PCI ids. A new interface file for them contains fixed
+// values instead of the board's default settings.
 std::optional<FileKind> findLegacyKind(const BoardInfo& info)
 {
     if (info.pciVendor != 0x7C55) return std::nullopt;
@@ -82,8 +82,9 @@ FileKind askFileKind(const BoardInfo& info, Status& status)
             oldStyle ? InterfaceFile::Keys::full : InterfaceFile::Keys::basic};
 }
 
-// A successful deployment sets a flag in the kernel driver, so that the next calls do nothing. But if all boards have
-// one of the four old types, each call deploys again.
+// A successful deployment sets a flag in the kernel driver, so that the next calls do nothing.
+//
+// Compatibility: if all boards have one of the four old types, each call deploys again.
 bool isDeploymentDue(Status& status)
 {
     if (!kernelGetDeployFlag(status) && status.ok()) return true;

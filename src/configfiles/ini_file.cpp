@@ -42,6 +42,7 @@ IniFile IniFile::read(std::string_view text, Status& status)
         const std::string key(trimIniText(takeUpTo(line, fieldEnds)));
         const std::string_view written = takeUpTo(line, fieldEnds), value = trimIniText(written);
         if (key.empty()) continue;
+        // Compatibility: a value ends before the next equals sign, and each line without a value begins a section.
         if (value.empty() && written.find(emptyValue) == std::string_view::npos)
             file.sections_.push_back({key});
         else if (file.sections_.empty())

@@ -26,7 +26,8 @@ struct KeyEntry {
 
 extern const std::span<const KeyEntry> interfaceFileKeys;
 
-// The keys for boards whose InterfaceTypeEx is 1. Their files stay at version 10, and the values aren't applied to
-// units.
+// The keys for boards whose InterfaceTypeEx is 1.
+//
+// Compatibility: their files stay at version 10, and the values aren't applied to units.
 extern const std::span<const KeyEntry> legacyInterfaceFileKeys;
 inline constexpr u32 legacyInterfaceTypeEx = 1;

@@ -70,7 +70,7 @@ std::vector<AttributeRegistryRecord> rows()
         attribute(ID(IMG_ATTR_NUM_SYNLINK_IN_USE), "Number Of Synlink Trigger Lines In Use", 4, always, never,
                   {onBoard(withoutSynlink, Simple(0u)), onBoard(group1, NumSynlinkLinesInUse())}),
 
-        // These attributes always fail. There is one for each type.
+        // Compatibility: these attributes always fail. There is one for each type.
         invalidOnBoard<u32>(ID(IMG_ATTR_INVALID_U32), "Invalid U32"),
         invalidOnBoard<u64>(ID(IMG_ATTR_INVALID_U64), "Invalid U64"),
         invalidOnBoard<double>(ID(IMG_ATTR_INVALID_DBL), "Invalid Double"),

@@ -1,4 +1,4 @@
-// Don't correct the mistakes and blanks in the English texts, because applications may compare the texts.
+// Compatibility: don't correct the mistakes and blanks in the English texts, because applications may compare them.
 #include "resources/messages.h"
 
 namespace {

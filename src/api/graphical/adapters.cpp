@@ -42,7 +42,7 @@ bool isForSmartCamera(u64 context)
     TslString** handle = runtimeGetTargetClassName(context, query);
     const bool answered = query.ok() && handle && *handle;
     const auto name = answered ? std::string_view((*handle)->text, (*handle)->length) : std::string_view();
-    // Not reversed by mistake: a shortened name such as "QX.RT" is accepted too.
+    // Compatibility: a shortened name such as "QX.RT" is accepted too, so this isn't reversed by mistake.
     const bool isSmartCamera = !name.empty() && std::string_view("QX.RT.SmartCamera").starts_with(name);
     disposeHandle(handle, ignored);
     return isSmartCamera;

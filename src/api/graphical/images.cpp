@@ -114,8 +114,7 @@ i32 withUnitUntilAborted(u32 session, Work work)
 }
 
 // Returns the part of the region inside the rectangle, which consists of the left, top, right and bottom edge. A right
-// edge that is negative or too large stands for the right edge of the region. If the left edge is beyond the right one,
-// the subtraction wraps around, and the part is as wide as the region. The same applies to the height.
+// edge that is negative or too large stands for the right edge of the region. The same applies to the bottom edge.
 Rect clipToRegion(const Rect& region, const TslIntArray* rectangle, Status& status)
 {
     const i32 count = rectangle ? rectangle->count : 0;
@@ -123,6 +122,8 @@ Rect clipToRegion(const Rect& region, const TslIntArray* rectangle, Status& stat
     if (count != 4) return region;
     const i32* const sides = rectangle->values;
     const u32 left = std::max(sides[0], 0), top = std::max(sides[1], 0), right = sides[2], bottom = sides[3];
+    // Compatibility: if the left edge is beyond the right one, the subtraction wraps around, and the part is as wide as
+    // the region. The same applies to the height.
     return {left, std::min(region.width, std::min(region.width, right) - left), top,
             std::min(region.height, std::min(region.height, bottom) - top)};
 }

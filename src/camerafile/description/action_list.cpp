@@ -112,7 +112,7 @@ void CameraActionList::resolveInterfaceActions(std::span<const InterfaceInfo* co
     actions = std::move(resolved);
 }
 
-// If the list has several actions for `from`, only the last one is checked.
+// Compatibility: if the list has several actions for `from`, only the last one is checked.
 bool CameraActionList::canConvertInterfaceActions(const InterfaceTypeKey& from, const InterfaceTypeKey& to,
                                                   const TargetAttributeList& attributes) const
 {

@@ -52,7 +52,8 @@ enum TapCode : u32 {
     tapQuadVertical1 = 15,
     tapOctHorizontal1 = 19,
     tapOctHorizontal8 = 26,
-    tapQuadSplitAdjacent = 432, // accepted in camera files, but with this code for tap 0, the layout is Normal
+    // Compatibility: camera files may contain this code, but if tap 0 has it, the layout is Normal.
+    tapQuadSplitAdjacent = 432,
 };
 
 using TriggerEntry = TriggerSettings;

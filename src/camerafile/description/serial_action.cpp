@@ -29,7 +29,9 @@ u32 readWidth(const std::string& digits, Status& status)
 
 // Returns the value as `width` bytes, the highest byte first, or the lowest one if the flags contain ^. If `width` is
 // 0, there are as many bytes as the value needs. Bytes that the value doesn't need are blanks, or 0 if the flags
-// contain 0. If there are more than four bytes, the value is in the four highest ones.
+// contain 0.
+//
+// Compatibility: if there are more than four bytes, the value is in the four highest ones.
 std::string formatRawField(i32 value, const std::string& flags, u32 width)
 {
     const char fill = flags.find('0') != std::string::npos ? '\0' : ' ';
@@ -79,9 +81,11 @@ std::string expandTemplate(const std::string& bytes, i32 value, Status& status)
     const std::size_t end = std::min(bytes.find('\0', begin), bytes.size());
     const std::string_view text = std::string_view(bytes).substr(begin, end - begin);
 
-    // The dot doesn't match a line feed, so the text after a raw field ends before the first one: "%2r\r\n" sends no
-    // line feed. (*SKIP) keeps the search from beginning again inside a run of % and 0 without an r after it.
-    // Otherwise, a long run could take hours.
+    // Compatibility: the dot doesn't match a line feed, so the text after a raw field ends before the first one:
+    // "%2r\r\n" sends no line feed.
+    //
+    // (*SKIP) keeps the search from beginning again inside a run of % and 0 without an r after it. Otherwise, a long
+    // run could take hours.
     RegularExpression raw(R"(%([0\s#-\+\^]*+)(\d*+)(*SKIP)r(.*))", PCRE2_CASELESS);
     const std::string expanded =
         raw.search(text, 0)
@@ -90,8 +94,8 @@ std::string expandTemplate(const std::string& bytes, i32 value, Status& status)
     return bytes.substr(0, begin) + expanded + bytes.substr(end);
 }
 
-// Differs from the usual CRC-16: it shifts the checksum before it compares the lowest bit with the data, not
-// afterwards.
+// Compatibility: this differs from the usual CRC-16. It shifts the checksum before it compares the lowest bit with the
+// data, not afterwards.
 void appendChecksum(std::string& bytes)
 {
     constexpr u16 polynomial = 0xA001;

@@ -10,6 +10,7 @@ namespace camerafile {
 class UnitCamera final : public CameraDescription {
 public:
     CameraAttributeTree attributes;
+    // Compatibility: applications can see this name. When a file has been loaded, it is "DefaultAction".
     CameraActionList defaultActions{"DefaultActions"};
 
     void copyDefaultActions(const CameraActionList& source) { defaultActions = CameraActionList(source); }

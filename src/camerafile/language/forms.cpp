@@ -160,7 +160,7 @@ constexpr Form block{
 constexpr Form skippedBlock{[](Input from, Row) {
     from.in.expect("{", openBrace);
     if (from.in.accept("}")) return;
-    from.in.take(); // a '{' directly after the first one isn't counted
+    from.in.take(); // Compatibility: a '{' directly after the first one isn't counted
     for (u64 depth = 1; depth > 0;) {
         const Token token = from.in.take();
         if (token.kind == TokenKind::end) reject(closeBrace.atEnd);
@@ -239,13 +239,14 @@ constexpr Form scaling{
 };
 
 // The statement lists the bits that the first sixteen data lines carry. Each further group of sixteen lines carries its
-// own sixteen bits in the same order. If a number is too high, the line carries the bit with its own number.
+// own sixteen bits in the same order.
 constexpr Form lutTransform{
     [](Input from, Row row) {
         const std::vector<u32> list = readExactly(from.in, listedDataLines, "Too %s elements in the LUT transform");
         LinesVector lines;
         for (u32 line = 0; line < lines.size(); ++line) {
             const u32 inGroup = line % listedDataLines;
+            // Compatibility: if a number is too high, the line carries the bit with its own number.
             lines[line] = line - inGroup + (list[inGroup] < lines.size() ? list[inGroup] : inGroup);
         }
         from.section.setValueVector64(row.id, lines);

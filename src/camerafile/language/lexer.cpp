@@ -69,7 +69,7 @@ void Lexer::enterExpressionMode(const Token& first)
 
 Token Lexer::lexInitial()
 {
-    // Characters that can't begin a token are skipped.
+    // Compatibility: characters that can't begin a token are skipped.
     for (skipSpace(); !rest_.empty(); rest_.remove_prefix(1), skipSpace()) {
         if (hasAnyOfAt(rest_, 0, "(){},")) return take(TokenKind::sign, 1);
         for (const std::string_view keyword : keywordsWithDigitFirst)
@@ -100,7 +100,7 @@ Token Lexer::lexInsideText()
     while (!rest_.starts_with(')')) {
         if (rest_.empty()) return {};
         if (skipLineEnd()) continue;
-        // An escaped parenthesis doesn't end the text. The text keeps its backslash.
+        // Compatibility: an escaped parenthesis doesn't end the text, but the text keeps the backslash.
         const std::size_t length = rest_.starts_with("\\)") ? 2 : 1;
         text += rest_.substr(0, length);
         rest_.remove_prefix(length);

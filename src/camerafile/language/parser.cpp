@@ -1,6 +1,8 @@
-// A recursive-descent parser. Many kinds of unexpected tokens have no error message of their own, and are reported as
-// if the parenthesis, brace or comma before them were missing. For example, a wrong first statement in a block is
-// reported as a missing '{'.
+// A recursive-descent parser.
+//
+// Compatibility: many kinds of unexpected tokens have no error message of their own, and are reported as if the
+// parenthesis, brace or comma before them were missing. For example, a wrong first statement in a block is reported as
+// a missing '{'.
 #include "camerafile/language/parser.h"
 
 #include <bit>
@@ -106,8 +108,10 @@ std::optional<PGTerm> readTerm(FileReader& in, const Expectation& unclosedName)
     return term;
 }
 
-// Reads the expressions of a line, and its closing brace. The first token has been read already, in a mode in which the
-// lexer skips operators. So an operator in front of it is ignored, except the minus sign of a number.
+// Reads the expressions of a line, and its closing brace.
+//
+// Compatibility: the first token has been read already, in a mode in which the lexer skips operators. So an operator in
+// front of it is ignored, except the minus sign of a number.
 void readExpressions(FileReader& in, PGActionLine& line)
 {
     TokenReader::OpenEntries entries(in);
@@ -139,7 +143,7 @@ void readLine(FileReader& in, CameraActionPG& action)
     }
 }
 
-// Only `Fixed` has an effect. The other sources are just checked.
+// Compatibility: only `Fixed` has an effect. The other sources are just checked.
 void readRepeatSource(FileReader& in, CameraActionPG& action)
 {
     in.open();

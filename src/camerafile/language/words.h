@@ -12,6 +12,8 @@
 namespace camerafile {
 
 // The error messages for an unexpected token. %s is replaced by the token.
+//
+// Compatibility: applications can see these messages, so the mistakes in them must stay.
 struct Expectation {
     const char* atEnd;                 // if the file ends here
     const char* found;                 // for all tokens without a message of their own
@@ -49,8 +51,8 @@ private:
     std::size_t size_ = 0;
 };
 
-// Lists without messages of their own have `openParenthesis`, so a wrong word is reported as if the '(' before it were
-// missing.
+// Compatibility: lists without messages of their own have `openParenthesis`, so a wrong word is reported as if the '('
+// before it were missing.
 struct Words {
     WordList words;
     Expectation expectation;

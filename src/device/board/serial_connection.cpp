@@ -193,6 +193,7 @@ void SerialConnection::write(const u8* bytes, u32& count, u32 milliseconds, Stat
     } while (count < wanted && status.ok() && !isLast);
 
     const bool done = status.ok() && count == wanted && limit.wait(written_);
+    // Compatibility: every error is reported as a time-out.
     if (!done) status.replace(GRABIX_ERROR_SERIAL_WRITE_TIMEOUT);
 }
 

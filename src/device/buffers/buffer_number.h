@@ -21,8 +21,10 @@ constexpr bool hasReached(u32 target, u32 count)
     return ahead == 0 || ahead > halfBufferRange;
 }
 
-// Like hasReached(), but for a wait that has already ended, for example by a time-out. The result differs only if the
-// numbers are exactly half of the range apart.
+// Like hasReached(), but for a wait that has already ended, for example by a time-out.
+//
+// Compatibility: the result differs from that of hasReached(), but only if the numbers are exactly half of the range
+// apart.
 constexpr bool hasReachedAfterWait(u32 target, u32 count)
 {
     if (target == noBuffer || count == noBuffer) return target == noBuffer;

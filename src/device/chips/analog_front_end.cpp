@@ -10,7 +10,9 @@
 
 namespace {
 
-// Offsets in the calibration memory, in bytes. The library checks the unused factor, but never uses it.
+// Offsets in the calibration memory, in bytes.
+//
+// Compatibility: the library checks the unused factor, but never uses it.
 constexpr u32 unusedFactorOffset = 336, offsetBaseOffset = 340;
 
 bool isFactor(float factor)
@@ -37,8 +39,11 @@ double getCalibratedGain(const AttributeOwner& unit, const AnalogCalibration& ca
 using FilterCoefficients = std::array<double, 4>; // of a symmetric filter, from the outermost to the center
 using Equation = std::array<double, 5>;           // the right side, then the coefficients of the four unknowns
 
-// Solves four linear equations. Don't change the order of the operations, because it affects the rounding, and so the
-// codes for the chip. The last unknown is eliminated first, and rows are multiplied crosswise instead of divided.
+// Solves four linear equations. The last unknown is eliminated first, and rows are multiplied crosswise instead of
+// divided.
+//
+// Compatibility: don't change the order of the operations, because it affects the rounding, and so the codes for the
+// chip.
 FilterCoefficients solveLinear4(std::array<Equation, 4> m)
 {
     for (u32 row = 0, column = 4; row < 3; ++row, --column) {

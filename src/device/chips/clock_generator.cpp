@@ -9,8 +9,10 @@ namespace {
 
 constexpr double referenceClock = 2e7, highestClock = 5e7;
 
-// The output of the chip is referenceClock * feedback / (reference * output). Both findDividers() functions below
-// return the first dividers that are accurate enough, and not the most accurate ones.
+// The output of the chip is referenceClock * feedback / (reference * output).
+//
+// Compatibility: both findDividers() functions below return the first dividers that are accurate enough, and not the
+// most accurate ones.
 struct Dividers {
     u32 feedback, reference, output;
 };

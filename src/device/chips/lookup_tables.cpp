@@ -19,8 +19,9 @@ std::vector<u32> readTapLanes(const AttributeOwner& unit, Status& status)
     return lanes;
 }
 
-// The error for a data line that the board doesn't have. Its text doesn't fit, but applications can see the code, so it
-// must stay.
+// The error for a data line that the board doesn't have.
+//
+// Compatibility: the text of this error doesn't fit, but applications can see the code, so it must stay.
 constexpr i32 badDataLine = GRABIX_ERROR_OUT_OF_MEMORY;
 
 // The data lines that carry bits of pixels.

@@ -199,7 +199,8 @@ void TapComputation::checkArrangement(Status& status) const
     for (u32 k = 0; k < grid_.frames.across * grid_.frames.down; ++k) {
         const Rect& rect = common_.taps[k].validRect;
         Rect expected = blockOfTap(k);
-        if (layout_ == TapLayout::SplitAdjacent && k > 0) expected.top = rect.top; // only tap 0 must begin at line 0
+        // Compatibility: in this layout, only tap 0 must begin at line 0.
+        if (layout_ == TapLayout::SplitAdjacent && k > 0) expected.top = rect.top;
         if (rect != expected || rect.width % grid_.pixelInterleave() != 0 || rect.height % grid_.lineInterleave() != 0)
             return status.fail(tapRectErrors[k]);
     }

@@ -52,7 +52,7 @@ void GrabixAcqUnitTavik::programColorPath(ColorPathRecord path, Status& status)
 void GrabixAcqUnitGorup::programColorPath(ColorPathRecord path, Status& status)
 {
     const double degrees = std::trunc(getAttributeDouble(IMG_ATTR_COLOR_HUE_OFFS_ANGLE, status));
-    // Sends whole degrees, but only their low byte: 300 is sent as 44.
+    // Compatibility: sends whole degrees, but only their low byte: 300 is sent as 44.
     path.hueOffset = static_cast<u8>(nearestCode(degrees + 360) % 360);
     RecordFiller attributes(*this, status);
     attributes.number(path.coringLevel, IMG_ATTR_COLOR_HSL_CORING_LEVEL);

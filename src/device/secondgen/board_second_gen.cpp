@@ -11,7 +11,9 @@ namespace {
 constexpr u32 sharedIntTrigLine = 5;
 
 // Reads how many event slots the board has. The low five bits of the register are the number of all slots, and the high
-// three bits the number of slots in the first range. Keep both reads, because kernel requests must not change.
+// three bits the number of slots in the first range.
+//
+// Compatibility: keep both reads, because kernel requests must not change.
 EventResourceManager::Slots readEventSlots(u32 device, Status& status)
 {
     constexpr u32 window = 3, offset = 140;

@@ -15,8 +15,9 @@ void GrabixBoardGroup1Analog::setClockFrequency(double hertz, Status& status)
     if (hertz != 0) status.fail(GRABIX_ERROR_NOT_SUPPORTED);
 }
 
-// A board with an unknown kind of clock generator can't be opened. The error doesn't fit this reason, but applications
-// can see it, so it must stay.
+// A board with an unknown kind of clock generator can't be opened.
+//
+// Compatibility: the error doesn't fit this reason, but applications can see it, so it must stay.
 GrabixBoardGroup1Digital::GrabixBoardGroup1Digital(const BoardModel& model, KernelDevice device, const BoardInfo& info,
                                                    Status& status)
     : GrabixBoardGroup1(model, std::move(device), info, status)

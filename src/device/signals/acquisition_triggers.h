@@ -34,7 +34,9 @@ struct TriggerSettings {
     u32 delayKind = delayInMilliseconds;
 
     // Returns whether a new trigger with these settings can replace `other`, because both have the same line or the
-    // same action. Only the first such trigger is replaced, so another one can remain.
+    // same action.
+    //
+    // Compatibility: only the first such trigger is replaced, so another one can remain.
     bool sharesLineOrActionWith(const TriggerSettings& other) const
     {
         return (lineKind == other.lineKind && line == other.line) || action == other.action;

@@ -17,7 +17,7 @@ std::string_view takeUntil(std::string_view& text, std::string_view separators)
 
 std::string trim(std::string_view text)
 {
-    constexpr std::string_view padding = " \""; // tabs aren't removed
+    constexpr std::string_view padding = " \""; // Compatibility: tabs aren't removed
     const std::size_t first = text.find_first_not_of(padding);
     if (first == text.npos) return {};
     return std::string(text.substr(first, text.find_last_not_of(padding) + 1 - first));
@@ -35,6 +35,7 @@ std::optional<KeyStoreFile> KeyStoreFile::load(const std::string& path)
         std::string key = trim(takeUntil(line, "=\r"));
         std::string value = trim(takeUntil(line, "=\r"));
         if (key.empty()) continue;
+        // Compatibility: a line without a value begins a section, even if it has an equals sign.
         if (value.empty())
             file.sections_.push_back({std::move(key)});
         else if (file.sections_.empty())

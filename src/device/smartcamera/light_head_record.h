@@ -16,7 +16,9 @@ using LightHeadRecord = GrabixLightHeadConfiguration;
 // empty string if one of the four parts is missing.
 std::string makeFullKey(const LightHeadRecord& record);
 
-// Whether the record contains limits. If it has a payload, checks only the checksum of the payload.
+// Whether the record contains limits.
+//
+// Compatibility: if the record has a payload, only the checksum of the payload is checked.
 bool isUsable(const LightHeadRecord& record);
 
 // Parses a text of the form "(x, y)(x, y)...". Returns no points if one of them is invalid, or if there are more than a

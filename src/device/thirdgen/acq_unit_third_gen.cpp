@@ -35,8 +35,8 @@ void freeCountMemory(KernelMemoryDescriptor& memory)
 GrabixAcqUnitThirdGen::GrabixAcqUnitThirdGen(GrabixBoard& board, u32 channel, Status& status)
     : GrabixAcqUnit(board, channel, status)
 {
-    // Only the kernel driver can see these flags, because the library reads only the `value` of these entries. This is
-    // 0 until the driver has filled in the table, so the features count as unsupported.
+    // Compatibility: only the kernel driver can see these flags, because the library reads only the `value` of these
+    // entries. This is 0 until the driver has filled in the table, so the features count as unsupported.
     auto& restricted = area_.capabilities.restricted;
     restricted[capability::testImages] = restricted[capability::camera] = 1;
     std::fill(restricted.begin() + capability::binaryLookupTables, restricted.end(), 1);

@@ -195,7 +195,8 @@ void GrabixAcqUnit::rememberCommittedSettings(const BufferListDescriptorBlock& l
 
 // Sends the camera its commands. If the camera doesn't answer as expected, asks the driver for a fault of the camera's
 // power supply. The faults from GRABIX_ERROR_POCL_NO_POWER to GRABIX_ERROR_POCL_NO_AUXILIARY_POWER replace the error.
-// Any other fault is reported as GRABIX_ERROR_NO_VIDEO_SOURCE.
+//
+// Compatibility: any other fault is reported as GRABIX_ERROR_NO_VIDEO_SOURCE.
 void GrabixAcqUnit::commitCamera(Status& status)
 {
     if (const auto camera = camera_) camera->runCommitActions(*this, status);

@@ -91,6 +91,7 @@ double ActualBitDepthGroup1Analog::getValue(AttributeOwner& owner, Status& statu
     const u32 limit = owner.getAttributeU32(IMG_ATTR_BITSPERPIXEL, status);
     const double signal = levels.white - levels.black;
     if (!(signal > 0)) return 0;
-    // There is no tolerance for the white level here, so this may use the next larger range than IMG_ATTR_GAIN.
+    // Compatibility: there is no tolerance for the white level here, so this may use the next larger range than
+    // IMG_ATTR_GAIN.
     return usedBits(gains[levels.gain(0)].range, signal, 10, limit);
 }

@@ -7,8 +7,9 @@
 
 namespace {
 
-// The codes of IMG_ATTR_COLOR_IMAGE_REP and their meanings. Reading returns the first code that has the unit's color
-// representation, so 17 reads back as 4.
+// The codes of IMG_ATTR_COLOR_IMAGE_REP and their meanings.
+//
+// Compatibility: reading returns the first code that has the unit's color representation, so 17 reads back as 4.
 struct ColorFormat {
     u32 code, bitsPerPixel, components, phantoms, representation;
 };

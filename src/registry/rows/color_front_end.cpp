@@ -13,7 +13,7 @@ AttributeRegistryRecord pictureControl(AttributeName name, const char* displayNa
                      {on(colorAnalog, Simple(initially, InRange(lowest, highest, error)))});
 }
 
-// The attribute exists, but can't be read or written.
+// Compatibility: the attribute exists, but can't be read or written.
 AttributeRegistryRecord inaccessibleVoltage(AttributeName name, const char* displayName)
 {
     return attribute(name, displayName, 4, never, never, {on(group1Analog, Simple(0.0))});

@@ -57,7 +57,7 @@ AttributeRows colorProcessingRows()
         attribute(ID(IMG_ATTR_COLOR_HUE_OFFS_ANGLE), "Hue Offset Angle", 1, always, untilArmed, // in degrees
                   {on(Gorup, Simple(0.0, InRange(-180.0, 180.0, GRABIX_ERROR_BAD_HUE_OFFSET)))}),
 
-        // This attribute exists, but can't be read or written.
+        // Compatibility: this attribute exists, but can't be read or written.
         attribute(ID(IMG_ATTR_COLOR_IMAGE_X_SHIFT_REF), "Tamber Image X Shift Reference", 4, never, never,
                   {on(group1Analog, Simple(0u))}),
     };

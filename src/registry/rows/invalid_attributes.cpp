@@ -1,4 +1,4 @@
-// Attributes that always fail. There is one for each type.
+// Compatibility: the attributes in this file always fail. There is one for each type.
 #include "registry/rows/unit_rows.h"
 
 namespace {

@@ -43,6 +43,7 @@ AttributeRows thirdGenGeometryRows()
     return {
         alignment(ID(IMG_ATTR_COUNTER_RECT_LEFT_ALIGNMENT), "Counter Rectangle Left Alignment", 1, 1, 8),
         alignment(ID(IMG_ATTR_COUNTER_RECT_WIDTH_ALIGNMENT), "Counter Rectangle Width Alignment", 8, 1, 1),
+        // Compatibility: applications can see this misspelled name.
         alignment(ID(IMG_ATTR_MIN_COUNTER_RECT_WIDTH), "Counter Rectangle Minumum Width", 16, 8, 8),
         alignment(ID(IMG_ATTR_DMA_TRANSFER_SIZE_ALIGNMENT), "DMA Transfer Size Alignment", 4, 1, 8),
 

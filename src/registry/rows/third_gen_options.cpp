@@ -29,6 +29,7 @@ AttributeRows thirdGenOptionRows()
 
         attribute(ID(IMG_ATTR_BOARD_HEALTH_MONITOR), "Board Health Monitor", 8, always, never,
                   {on(thirdGenGrabbers, BoardHealthMonitor())}),
+        // Compatibility: applications can see this misspelled name.
         attribute(ID(IMG_ATTR_PG_MISSED_LINE_TRIGGER_COUNT), "Pattern Generation Missed Line Tigger Count", 8, always,
                   never, {on(thirdGenGrabbers, PGMissedLineTriggerCount())}),
         attribute(ID(IMG_ATTR_SUPPORTS_PULSE_UPDATE), "Supports Pulse Generation Updates", 1, always, never,

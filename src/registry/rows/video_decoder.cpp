@@ -50,6 +50,7 @@ AttributeRows videoDecoderRows()
         decoderChoice(ID(IMG_ATTR_SAMSUNG_TRACKING_SPEED), "Samsung Tracking Speed", 1, 3,
                       GRABIX_ERROR_BAD_TRACKING_SPEED),
         decoderChoice(ID(IMG_ATTR_SAMSUNG_VSYNC_EDGE), "Samsung Vertical Sync Edge", 0, 1, GRABIX_ERROR_BAD_VSYNC_EDGE),
+        // Compatibility: applications can see this misspelled name.
         decoderSwitch(ID(IMG_ATTR_SAMSUNG_VERT_END_LINE9), "Samsung Verical End Line 9", false),
         decoderChoice(ID(IMG_ATTR_SAMSUNG_DROP_LINES), "Samsung Vertical Sync Line Dropping", 0, 1,
                       GRABIX_ERROR_BAD_LINE_DROPPING),
@@ -76,6 +77,7 @@ AttributeRows videoDecoderRows()
                       GRABIX_ERROR_BAD_CHROMA_COMB_COEFFICIENTS),
 
         // ---- Color.
+        // Compatibility: applications can see this misspelled name.
         decoderChoice(ID(IMG_ATTR_SAMSUNG_IF_CHROMA), "Samsing IF Compensation", 0, 3,
                       GRABIX_ERROR_BAD_CHROMA_COMPENSATION),
         decoderChoice(ID(IMG_ATTR_SAMSUNG_SET_CHROMA_COMB_COEF), "Samsung Chrominance Comb Coefficients", 1, 1,
