@@ -4,14 +4,16 @@
 
 #include "grabix/tools.h"
 #include "tests/support/lines_test.h"
+#include "tests/support/requests.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
 // Requests to the kernel driver.
-constexpr u32 setIntTrig = 28, setExtTrig = 29, setSynlinkLine = 30, setEvent = 63, connectLine = 64;
-constexpr u32 configureTrigger = 112;
+constexpr u32 setIntTrig = kernelOzuIntTrigResource.id, setExtTrig = kernelOzuExtTrigResource.id;
+constexpr u32 setSynlinkLine = kernelOzuSynlinkLineResource.id, setEvent = kernelEventResource.id;
+constexpr u32 connectLine = kernelExtTrigPinResource.id, configureTrigger = kernelConfigureTrigger.id;
 
 i32 drive(u32 session, Line line, u32 source, u32 polarity = GRABIX_ACTIVE_HIGH)
 {
@@ -240,8 +242,8 @@ TEST_F(SecondGenDrives, ReconnectALineOnlyForANewSource)
          {setSynlinkLine, setExtTrig, setIntTrig, setExtTrig, setSynlinkLine, connectLine}},
     };
     for (const auto& step : steps)
-        EXPECT_EQ(requestsOf([&] { EXPECT_EQ(drive(session, step.line, step.source, step.polarity), 0); }),
-                  step.requests)
+        EXPECT_EQ(namesOf(requestsOf([&] { EXPECT_EQ(drive(session, step.line, step.source, step.polarity), 0); })),
+                  namesOf(step.requests))
             << "step " << &step - steps;
 }
 
