@@ -4,14 +4,19 @@
 #include <thread>
 
 #include "tests/support/lines_test.h"
+#include "tests/support/requests.h"
+#include "tests/support/wiring.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
 // Requests to the kernel driver.
-constexpr u32 setCounter = 27, setIntTrig = 28, setSynlinkLine = 30, setPin = 31, armCounter = 32, stopAcquisition = 39;
-constexpr u32 setEvent = 63, connectLine = 64, configureTrigger = 112, createPulse = 119, setPulseTiming = 147;
+constexpr u32 setCounter = kernelOzuCounterResource.id, armCounter = kernelStartOzuCounter.id;
+constexpr u32 setIntTrig = kernelOzuIntTrigResource.id, setSynlinkLine = kernelOzuSynlinkLineResource.id;
+constexpr u32 setPin = kernelOzuPinResource.id, setEvent = kernelEventResource.id;
+constexpr u32 connectLine = kernelExtTrigPinResource.id, configureTrigger = kernelConfigureTrigger.id;
+constexpr u32 createPulse = kernelCreatePulse.id, setPulseTiming = kernelSetPulseTiming.id;
 
 constexpr u32 millisecond = 50000, longest = 0xFFFFFFFF; // in ticks of the 50 MHz timebase
 
@@ -67,7 +72,7 @@ simulator::TracedRequest requestOf(u32 id, const std::function<void()>& work)
     work();
     for (const simulator::TracedRequest& request : simulator::takeTrace())
         if (request.id == id) return request;
-    ADD_FAILURE() << "no request " << id;
+    ADD_FAILURE() << "no " << nameOf(id);
     return {};
 }
 
@@ -295,21 +300,26 @@ TEST_P(Pulses, CanBeStoppedByThreadsWhileAcquisitionsStartAndSessionsClose)
 
 TEST_F(ThirdGenPulses, PassGateOutputAndModeToTheDriver)
 {
-    // The words of a PulseBlock. The bytes of the last word are invertOutput, train, eachEdge and doNotPreserve.
-    using Words = std::array<u32, 9>;
-    const std::pair<PulseSettings, Words> cases[] = {
-        {{.delay = 0, .width = 1}, {2, 0, 1, 0, 0, 0, 0, 0, 0x01000000}},
+    const std::pair<PulseSettings, const char*> cases[] = {
+        {{.delay = 0, .width = 1}, "timebase 2, width 1, doNotPreserve 1"},
         {{4, 5, 6, {GRABIX_SIGNAL_ISO_INPUT, 1}, 1, {GRABIX_SIGNAL_ISO_OUTPUT, 1}, 1, GRABIX_PULSE_TRAIN},
-         {4, 5, 6, 7, 1, 1, 4, 1, 0x01000101}},
+         "timebase 4, delay 5, width 6, gateKind 7, gateIndex 1, invertGate 1, outputKind 4, outputLine 1, "
+         "invertOutput 1, train 1, doNotPreserve 1"},
         {{2, 5, 6, statusSignal(GRABIX_FRAME_DONE), 0, synlink(3), 0, GRABIX_PULSE_EACH_EDGE},
-         {2, 5, 6, 0, 9, 1, 1, 3, 0x01010000}},
-        {{2, 5, 6, statusSignal(GRABIX_ACQUISITION_DONE), 1}, {2, 5, 6, 0, 7, 0, 0, 0, 0x01000000}},
-        {{2, 5, 6, statusSignal(GRABIX_INTERNAL_1)}, {2, 5, 6, 0, 5, 0, 0, 0, 0x01000000}},
-        {{2, 5, 6, statusSignal(GRABIX_INTERNAL_2)}, {2, 5, 6, 0, 4, 0, 0, 0, 0x01000000}},
+         "timebase 2, delay 5, width 6, gateIndex 9, invertGate 1, outputKind 1, outputLine 3, eachEdge 1, "
+         "doNotPreserve 1"},
+        {{2, 5, 6, statusSignal(GRABIX_ACQUISITION_DONE), 1},
+         "timebase 2, delay 5, width 6, gateIndex 7, doNotPreserve 1"},
+        {{2, 5, 6, statusSignal(GRABIX_INTERNAL_1)}, "timebase 2, delay 5, width 6, gateIndex 5, doNotPreserve 1"},
+        {{2, 5, 6, statusSignal(GRABIX_INTERNAL_2)}, "timebase 2, delay 5, width 6, gateIndex 4, doNotPreserve 1"},
     };
-    for (const auto& c : cases) {
-        const auto request = requestOf(createPulse, [&] { imgPulseDispose(start(c.first, session)); });
-        EXPECT_EQ(request.record<Words>(), c.second);
+    for (const auto& [settings, expected] : cases) {
+        const auto request = requestOf(createPulse, [&] { imgPulseDispose(start(settings, session)); });
+        const auto block = request.record<PulseBlock>();
+        const std::string description = DESCRIBE(
+            block.timebase, block.delay, block.width, block.gateKind, block.gateIndex, block.invertGate, block.padding,
+            block.outputKind, block.outputLine, block.invertOutput, block.train, block.eachEdge, block.doNotPreserve);
+        EXPECT_EQ(description, expected);
     }
 
     // The older function treats unknown constants as external line 0.
@@ -428,23 +438,32 @@ TEST_F(SecondGenPulses, ReservePartsOfTheChipInOrderAndReleaseThemInReverse)
          {setIntTrig, setCounter, setIntTrig, setSynlinkLine, armCounter, /* stop */ setSynlinkLine, setIntTrig,
           setCounter, setIntTrig}},
     };
-    for (const auto& c : cases) EXPECT_EQ(requestsOf([&] { imgPulseStop(start(c.first, session)); }), c.second);
+    for (const auto& c : cases)
+        EXPECT_EQ(namesOf(requestsOf([&] { imgPulseStop(start(c.first, session)); })), namesOf(c.second));
 }
 
 TEST_F(SecondGenPulses, ProgramTheCounterWithClockGateAndMode)
 {
-    // The first 19 words of an OzuCounterRecord, up to the value of the input ozuSource.
-    using Words = std::array<u32, 19>;
-    const std::pair<PulseSettings, Words> cases[] = {
+    const struct {
+        PulseSettings pulse;
+        const char *counter, *otherSettings;
+    } cases[] = {
         {{GRABIX_TIMEBASE_50_MHZ, 5, 6, statusSignal(GRABIX_AT_ONCE), 1, external(0), 0, GRABIX_PULSE_TRAIN},
-         {3, 1, 1, 0, 1, 0, 1, 2, 4, 5, 1, 0, 0, 7, 0, 24, 0, 0, 3}},
+         "counter3 loads 4 5 inputs pin24 - - timebase3 -",
+         "sourcePolarity 1, gatePolarity 1, outputPolarity 1, mode 2, word6 1, word11 1, word12 1, word14 2, word15 1"},
         {{GRABIX_TIMEBASE_100_KHZ, 2, 2, statusSignal(GRABIX_FRAME_DONE), 0, external(0), 1, GRABIX_PULSE_SINGLE},
-         {3, 1, 0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 0, 7, 0, 24, 18, 0, 2}},
+         "counter3 loads 1 1 inputs pin24 pin18 - timebase2 -",
+         "sourcePolarity 1, mode 1, word6 1, word11 1, word12 1, word14 2, word15 1"},
         {{GRABIX_TIMEBASE_BOARD_CLOCK, 5, 6, synlink(2), 0, synlink(3), 0, GRABIX_PULSE_EACH_EDGE},
-         {3, 1, 1, 0, 1, 0, 1, 0, 4, 5, 0, 3, 0, 1, 0, 0, 7, 0, 23}},
+         "counter3 loads 4 5 inputs - int7 - pin23 -",
+         "sourcePolarity 1, gatePolarity 1, outputPolarity 1, word6 1, word11 1, word12 1, word14 2, word15 1"},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(requestOf(armCounter, [&] { imgPulseStop(start(c.first, session)); }).record<Words>(), c.second);
+    for (const auto& c : cases) {
+        const auto record =
+            requestOf(armCounter, [&] { imgPulseStop(start(c.pulse, session)); }).record<OzuCounterRecord>();
+        EXPECT_EQ(describeCounter(record), c.counter);
+        EXPECT_EQ(describeOtherSettings(record), c.otherSettings);
+    }
 }
 
 TEST_F(SecondGenPulses, AreRejectedAtTheStartIfTheBoardDoesNotSupportThem)
@@ -504,7 +523,8 @@ TEST_F(SecondGenPulses, StopTheAcquisitionIfTheyCannotStart)
     start({.gate = statusSignal(GRABIX_ACQUISITION_STARTED)}, session);
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
     simulator::failRequest(armCounter, GRABIX_ERROR_BOARD_HEALTH);
-    requestOf(stopAcquisition, [&] { EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_BOARD_HEALTH); });
+    requestOf(kernelStopAcquisition.id,
+              [&] { EXPECT_EQ(imgSessionStartAcquisition(session), GRABIX_ERROR_BOARD_HEALTH); });
     EXPECT_FALSE(isHigh(external(0)) || isHigh(external(1)));
 
     EXPECT_EQ(imgSessionStartAcquisition(session), 0);

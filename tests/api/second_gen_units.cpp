@@ -7,7 +7,9 @@
 #include <utility>
 
 #include "device/chips/relup_front_end.h"
+#include "tests/support/members.h"
 #include "tests/support/model_test.h"
+#include "tests/support/requests.h"
 
 using namespace std::chrono_literals;
 
@@ -15,7 +17,7 @@ namespace {
 
 class SecondGenUnits : public ModelTest {
 protected:
-    // The positions of the records in request 35.
+    // The positions of the records in kernelCommitAcquisition.
     enum CommitRecord { setupRecord = 2, frontEndRecord = 4, filterRecord, tableRecord };
 
     Trace commit(const simulator::BoardDescription& board, const Settings& settings = {})
@@ -41,12 +43,12 @@ protected:
         return board;
     }
 
-    static std::vector<u32> idsOf(const Trace& trace, const std::set<u32>& wanted)
+    static Requests requestsIn(const Trace& trace, const std::set<u32>& wanted)
     {
-        std::vector<u32> ids;
+        Requests requests;
         for (const auto& request : trace)
-            if (wanted.contains(request.id) && request.status == 0) ids.push_back(request.id);
-        return ids;
+            if (wanted.contains(request.id) && request.status == 0) requests.push_back(nameOf(request.id));
+        return requests;
     }
     static void expectBytes(const Bytes& bytes, const std::map<u32, u8>& expected)
     {
@@ -60,14 +62,31 @@ protected:
 
 TEST_F(SecondGenUnits, SendTheCommitRequestsInTheOrderOfTheirModel)
 {
-    const std::set<u32> steps = {23, 24, 25, 35, 53, 65, 66, 68, 69, 87, 88, 89, 96};
-    const std::pair<u32, std::vector<u32>> cases[] = {
-        {tavik, {53, 35, 65, 96, 87}}, {gorup, {53, 35, 65, 96, 66}}, {relup, {53, 35, 23}},
-        {somav, {69, 23, 35, 96}},     {pudex, {69, 24, 35, 96}},     {hesk, {69, 35, 96}},
-        {jalvo, {69, 35, 96}},         {kimro, {68, 69, 35, 96}},     {mivra, {68, 69, 35, 96}},
+    const std::set<u32> steps = {
+        kernelProgramMicrolinearPLL.id,   kernelProgramICS1523PLL.id,         kernelSetRelupOffsetCode.id,
+        kernelCommitAcquisition.id,       kernelProgramControlFPGAROI.id,     kernelProgramSamsungDecoder.id,
+        kernelProgramGorupFrontEnd.id,    kernelProgramCameraLinkFrontEnd.id, kernelLoadPGWaveform.id,
+        kernelProgramTavikFrontEnd.id,    kernelSetRelupGainCode.id,          kernelSetRelupReferenceRange.id,
+        kernelProgramAcquisitionWindow.id};
+    const std::pair<u32, Requests> cases[] = {
+        {tavik,
+         {"ProgramControlFPGAROI", "CommitAcquisition", "ProgramSamsungDecoder", "ProgramAcquisitionWindow",
+          "ProgramTavikFrontEnd"}},
+        {gorup,
+         {"ProgramControlFPGAROI", "CommitAcquisition", "ProgramSamsungDecoder", "ProgramAcquisitionWindow",
+          "ProgramGorupFrontEnd"}},
+        {relup, {"ProgramControlFPGAROI", "CommitAcquisition", "ProgramMicrolinearPLL"}},
+        {somav, {"LoadPGWaveform", "ProgramMicrolinearPLL", "CommitAcquisition", "ProgramAcquisitionWindow"}},
+        {pudex, {"LoadPGWaveform", "ProgramICS1523PLL", "CommitAcquisition", "ProgramAcquisitionWindow"}},
+        {hesk, {"LoadPGWaveform", "CommitAcquisition", "ProgramAcquisitionWindow"}},
+        {jalvo, {"LoadPGWaveform", "CommitAcquisition", "ProgramAcquisitionWindow"}},
+        {kimro, {"ProgramCameraLinkFrontEnd", "LoadPGWaveform", "CommitAcquisition", "ProgramAcquisitionWindow"}},
+        {mivra, {"ProgramCameraLinkFrontEnd", "LoadPGWaveform", "CommitAcquisition", "ProgramAcquisitionWindow"}},
     };
-    for (const auto& [model, order] : cases) EXPECT_EQ(idsOf(commit(model), steps), order) << std::hex << model;
-    EXPECT_EQ(idsOf(commit(relupE()), steps), (std::vector<u32>{53, 35, 23, 25, 88, 89}));
+    for (const auto& [model, order] : cases) EXPECT_EQ(requestsIn(commit(model), steps), order) << std::hex << model;
+    EXPECT_EQ(requestsIn(commit(relupE()), steps),
+              (Requests{"ProgramControlFPGAROI", "CommitAcquisition", "ProgramMicrolinearPLL", "SetRelupOffsetCode",
+                        "SetRelupGainCode", "SetRelupReferenceRange"}));
 }
 
 // Lets each request fail in turn, from opening the board to the setup.
@@ -108,14 +127,14 @@ TEST_F(SecondGenUnits, ReportAnyRequestThatFailsAndWorkTheNextTime)
             if (mayFail.contains(request.id)) continue;
             const bool isCommitted = seen.contains(kernelCommitAcquisition.id);
             const u32 nth = ++seen[request.id];
-            SCOPED_TRACE(testing::Message() << board.info.name << ", request " << request.id << ", time " << nth);
+            SCOPED_TRACE(testing::Message() << board.info.name << ", " << nameOf(request.id) << ", time " << nth);
             plugIn(board);
             simulator::failRequest(request.id, GRABIX_ERROR_OPERATING_SYSTEM, nth);
             const Trace failing = traceOf([&] {
                 EXPECT_EQ(setUp(), GRABIX_ERROR_OPERATING_SYSTEM);
                 grabixuChangeExecutionState(id, GRABIX_STATE_CAMERA_INITIALIZED);
             });
-            EXPECT_EQ(idsOf(failing, {kernelUncommitAcquisition.id}).size(), isCommitted);
+            EXPECT_EQ(requestsIn(failing, {kernelUncommitAcquisition.id}).size(), isCommitted);
             EXPECT_EQ(setUp(), 0);
             EXPECT_EQ(countersOfSetup(), counters);
         }
@@ -128,8 +147,8 @@ TEST_F(SecondGenUnits, ProgramTheirPixelClock)
         return Settings{{IMG_ATTR_SAMPLES_PER_LINE_REF, count}, {IMG_ATTR_SAMPLES_PER_LINE, count}};
     };
     const auto recordOf = [&](const Trace& trace, u32 request) { return bytesOf(lastOf(trace, request)); };
-    EXPECT_EQ(recordOf(commit(relup), 23), (Bytes{0, 8, 1, 0xA, 0xA, 2, 6, 0, 2, 1, 0}));
-    EXPECT_EQ(recordOf(commit(pudex), 24), (Bytes{0x6D, 0x31, 4, 3, 0x90, 3, 2, 0}));
+    EXPECT_EQ(recordOf(commit(relup), kernelProgramMicrolinearPLL.id), (Bytes{0, 8, 1, 0xA, 0xA, 2, 6, 0, 2, 1, 0}));
+    EXPECT_EQ(recordOf(commit(pudex), kernelProgramICS1523PLL.id), (Bytes{0x6D, 0x31, 4, 3, 0x90, 3, 2, 0}));
 
     simulator::BoardDescription board = simulator::describeModel(somav);
     board.info.specificInfo = 1;
@@ -142,12 +161,14 @@ TEST_F(SecondGenUnits, ProgramTheirPixelClock)
                                      {IMG_ATTR_LOCK_SPEED, 0u},
                                      {IMG_ATTR_VGA_MODE, 7u},
                                      {IMG_ATTR_6431_FREQ_STD, 5u}});
-    EXPECT_EQ(recordOf(commit(board, settings), 23), (Bytes{1, 0xE, 0xF, 3, 0xA, 0xF, 0xB, 0, 6, 7, 13}));
+    EXPECT_EQ(recordOf(commit(board, settings), kernelProgramMicrolinearPLL.id),
+              (Bytes{1, 0xE, 0xF, 3, 0xA, 0xF, 0xB, 0, 6, 7, 13}));
 
     settings = samples(808);
     settings.insert(settings.end(),
                     {{IMG_ATTR_PLL_COAST, 1u}, {IMG_ATTR_HVSYNC_HIGH_TRUE, 1u}, {IMG_ATTR_LOCK_SPEED, 3u}});
-    EXPECT_EQ(recordOf(commit(pudex, settings), 24), (Bytes{0x6A, 0x32, 0x20, 3, 0x90, 3, 2, 0}));
+    EXPECT_EQ(recordOf(commit(pudex, settings), kernelProgramICS1523PLL.id),
+              (Bytes{0x6A, 0x32, 0x20, 3, 0x90, 3, 2, 0}));
 }
 
 TEST_F(SecondGenUnits, ProgramTheirVideoDecoder)
@@ -156,7 +177,7 @@ TEST_F(SecondGenUnits, ProgramTheirVideoDecoder)
                      24, 0xE9, 0x2E, 0xC0, 0x0E, 125, 0,  0x80, 0x0C, 0x90, 0, 0,  0, 0, 6, 2};
     initial.resize(64);
     initial[41] = 0x40, initial[42] = 0x22, initial[47] = 9;
-    EXPECT_EQ(bytesOf(lastOf(commit(tavik), 65)), initial);
+    EXPECT_EQ(bytesOf(lastOf(commit(tavik), kernelProgramSamsungDecoder.id)), initial);
 
     const Setting contrast = {IMG_ATTR_COLOR_CONTRAST, 1.2}, noSetup = {IMG_ATTR_COLOR_NTSC_SETUP_ENABLE, 0u};
     const Setting trap = {IMG_ATTR_COLOR_CHROMA_TRAP, 1u}, peaking = {IMG_ATTR_COLOR_PEAKING_ENABLE, 1u};
@@ -181,7 +202,7 @@ TEST_F(SecondGenUnits, ProgramTheirVideoDecoder)
     const auto board = boardWithCalibration(gorup, {{272 + 12, 2.0f}, {272 + 16, 1000.0f}, {272 + 56, 1.2f}});
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        expectBytes(bytesOf(lastOf(commit(board, c.first), 65)), c.second);
+        expectBytes(bytesOf(lastOf(commit(board, c.first), kernelProgramSamsungDecoder.id)), c.second);
     }
 
     open(tavik, {{IMG_ATTR_CAMERATYPE, 10u}});
@@ -193,32 +214,48 @@ TEST_F(SecondGenUnits, ProgramTheirFrontEnds)
     const struct {
         u32 model;
         Settings settings;
-        u32 request;
-        Bytes record;
-    } cases[] = {
-        {tavik, {}, 87, {0, 0, 0, 5, 0, 0, 0}},
-        {tavik, {{IMG_ATTR_COLOR_GAIN_RED, 1.1}, {IMG_ATTR_COLOR_IMAGE_REP, 4u}}, 87, {0, 0, 0, 0, 51, 0, 0}},
-        {gorup, {{IMG_ATTR_COLOR_GAIN_BLUE, 0.8}, {IMG_ATTR_COLOR_GAIN_GREEN, 0.9}}, 66, {0, 3, 0, 6, 128, 64, 0}},
+        const char* colorPath;
+    } colorBoards[] = {
+        {tavik, {}, "referenceColor 5"},
+        {tavik, {{IMG_ATTR_COLOR_GAIN_RED, 1.1}, {IMG_ATTR_COLOR_IMAGE_REP, 4u}}, "gains[0] 51"},
+        {gorup,
+         {{IMG_ATTR_COLOR_GAIN_BLUE, 0.8}, {IMG_ATTR_COLOR_GAIN_GREEN, 0.9}},
+         "coringLevel 3, referenceColor 6, gains[0] 128, gains[1] 64"},
         {gorup,
          {{IMG_ATTR_COLOR_HUE_OFFS_ANGLE, -90.7},
           {IMG_ATTR_COLOR_HUE_REPLACE_VALUE, 9u},
           {IMG_ATTR_COLOR_IMAGE_REP, 5u}},
-         66,
-         {14, 3, 9, 5, 0, 0, 1}},
-        {kimro, {{IMG_ATTR_CL_IGNORE_DVAL, 1u}}, 68, {3, 1, 1, 0, 0}},
-        {mivra,
-         {{IMG_ATTR_CL_MEDIUM_CONFIGURATION, 1u}, {IMG_ATTR_CL_DVAL_HIGH_TRUE_SECOND_GEN, 0u}},
-         68,
-         {3, 0, 1, 1, 0}},
+         "hueOffset 14, coringLevel 3, hueReplacement 9, referenceColor 5, convertsToHSL 1"},
     };
-    for (const auto& c : cases)
-        EXPECT_EQ(bytesOf(lastOf(commit(c.model, c.settings), c.request)), c.record) << &c - cases;
+    for (const auto& c : colorBoards) {
+        const u32 request = c.model == tavik ? kernelProgramTavikFrontEnd.id : kernelProgramGorupFrontEnd.id;
+        const auto record = lastOf(commit(c.model, c.settings), request).record<ColorPathRecord>();
+        const std::string colorPath =
+            DESCRIBE(record.hueOffset, record.coringLevel, record.hueReplacement, record.referenceColor,
+                     record.gains[0], record.gains[1], record.convertsToHSL);
+        EXPECT_EQ(colorPath, c.colorPath);
+    }
+
+    const auto cameraLink = [&](u32 model, const Settings& settings) {
+        const auto block =
+            lastOf(commit(model, settings), kernelProgramCameraLinkFrontEnd.id).record<CameraLinkBlock>();
+        return DESCRIBE(block.dataConfiguration, block.timeMultiplex, block.mediumConfiguration, block.dataValidLow,
+                        block.enablesLow);
+    };
+    EXPECT_EQ(cameraLink(kimro, {{IMG_ATTR_CL_IGNORE_DVAL, 1u}}),
+              "dataConfiguration 3, timeMultiplex 1, mediumConfiguration 1");
+    EXPECT_EQ(cameraLink(mivra, {{IMG_ATTR_CL_MEDIUM_CONFIGURATION, 1u}, {IMG_ATTR_CL_DVAL_HIGH_TRUE_SECOND_GEN, 0u}}),
+              "dataConfiguration 3, mediumConfiguration 1, dataValidLow 1");
 
     const Settings binary = {{IMG_ATTR_BITSPERPIXEL, 12u},
                              {IMG_ATTR_LUT, 5u},
                              {IMG_ATTR_BIN_THRESHOLD_LOW, 0x100u},
                              {IMG_ATTR_BIN_THRESHOLD_HIGH, 0x234u}};
-    EXPECT_EQ(bytesOf(lastOf(commit(kimro, binary), 35), tableRecord), (Bytes{0, 1, 0x34, 2, 3, 2}));
+    const simulator::TracedRequest request = lastOf(commit(kimro, binary), kernelCommitAcquisition.id);
+    EXPECT_EQ(request.records.at(tableRecord).size(), sizeof(ThresholdBlock));
+    const auto block = request.record<ThresholdBlock>(tableRecord);
+    const std::string thresholds = DESCRIBE(block.low, block.high, block.mode, block.depth);
+    EXPECT_EQ(thresholds, "low 256, high 564, mode 3, depth 2");
 }
 
 TEST_F(SecondGenUnits, ProgramTheSetupAndTheFrontEnd)
@@ -226,65 +263,75 @@ TEST_F(SecondGenUnits, ProgramTheSetupAndTheFrontEnd)
     const struct {
         u32 model;
         Settings settings;
-        std::map<u32, u8> setup, frontEnd;
+        const char *setup, *frontEnd, *signals;
     } cases[] = {
         {relup,
          {{IMG_ATTR_VMASK, 1u}, {IMG_ATTR_CAMERATYPE, 3u}, {IMG_ATTR_BLACK_REF, 2u}},
-         {{994, 1}, {1026, 1}, {1027, 1}, {1052, 0}},
-         {{12, 75},
-          {14, 105},
-          {16, 2},
-          {20, 0xFF},
-          {28, 1},
-          {36, 55},
-          {40, 2},
-          {44, 3},
-          {48, 1},
-          {52, 0},
-          {53, 1},
-          {88, 0}}},
+         "isRelup 1, canMaskSync 1, masksSync 1",
+         "clampStart 75, clampStop 105, pixelClockSource 2, lockMode 4294967295, gain 1, whiteCode 55, "
+         "blackCode 2, syncDetectLevel 3, inputCSync 1, isColorVideo 1",
+         ""},
         {somav,
          {{IMG_ATTR_VMASK, 1u},
           {IMG_ATTR_CHANNEL, 2u},
           {IMG_ATTR_HIGH_TRUE_ENABLEC, 1u},
           {IMG_ATTR_SYNC_OUT_DIFFERENTIAL, 0u}},
-         {{994, 0}, {1026, 1}, {1027, 1}, {1032, 0}, {1052, 1}},
-         {{0, 0},
-          {1, 2},
-          {12, 103},
-          {14, 117},
-          {24, 2},
-          {28, 2},
-          {32, 1},
-          {73, 1},
-          {74, 0},
-          {75, 1},
-          {76, 0},
-          {80, 4},
-          {88, 1}}},
-        {somav, {{IMG_ATTR_VMASK, 1u}, {IMG_ATTR_LOCK_SELECT, 0xFFFFFFFCu}}, {{1027, 0}}, {{20, 0xFC}}},
+         "canMaskSync 1, masksSync 1, gatesVideo 1",
+         "offsetCode 512, clampStart 103, clampStop 117, pixelClockSource 2, lockMode 4294967295, videoChannel 2, "
+         "gain 2, disableLowPass 1, enablePolarities 4, cSyncHigh 1",
+         "syncOut 1, syncsDifferential 1"},
+        {somav,
+         {{IMG_ATTR_VMASK, 1u}, {IMG_ATTR_LOCK_SELECT, 0xFFFFFFFCu}},
+         "canMaskSync 1, gatesVideo 1",
+         "offsetCode 512, clampStart 103, clampStop 117, pixelClockSource 2, lockMode 4294967292, gain 2, "
+         "disableLowPass 1",
+         "syncOut 1, syncOutDifferential 1, syncsDifferential 1"},
         {pudex,
          {{IMG_ATTR_LOCK_DETECT_TIME, 33u},
           {IMG_ATTR_HIGH_TRUE_PCLK, 0u},
           {IMG_ATTR_VENABLE_GATING_MODE, 2u},
           {IMG_ATTR_BLACK_REF_VOLT, 0.6},
           {IMG_ATTR_WHITE_REF_VOLT, 1.0}},
-         {{1026, 0}, {1056, 2}},
-         {{0, 402 - 256}, {1, 1}, {56, 33}, {84, 1}}},
+         "gatesVideo 1, gatingMode 2",
+         "offsetCode 402, clampStart 103, clampStop 117, pixelClockSource 2, lockMode 4294967295, gain 2, "
+         "disableLowPass 1, lockDetectTime 33, pixelClockLow 1",
+         "syncOut 1, syncOutDifferential 1, syncsDifferential 1"},
         {hesk,
          {{IMG_ATTR_HIGH_TRUE_ENABLED, 0u}, {IMG_ATTR_PCLK_DIFFERENTIAL, 0u}, {IMG_ATTR_FVAL_ENABLE_INTERNAL, 3u}},
-         {{1030, 1}, {1031, 0}, {1052, 1}},
-         {{60, 0}, {64, 3}, {68, 2}, {72, 1}, {73, 1}, {74, 0}, {75, 1}, {76, 1}, {77, 1}, {80, 8}, {84, 0}, {85, 1}}},
+         "hasTapMux 1, gatesVideo 1",
+         "frameValidEnable 3, writeEnableMode 2, syncEnables 1, enablePolarities 8, detectPixelClock 1, "
+         "cSyncHigh 1",
+         "masterClock 1, enablesAB 1, enablesCD 1, data 1"},
         {jalvo,
          {{IMG_ATTR_DATA_DIFFERENTIAL, 0u}, {IMG_ATTR_LVAL_ON_ENABLEA_INTERNAL, 1u}, {IMG_ATTR_HIGH_TRUE_PCLK, 0u}},
-         {{1030, 0}},
-         {{60, 1}, {77, 0}, {80, 0}, {84, 1}}},
+         "gatesVideo 1",
+         "lineValidOnEnableA 1, writeEnableMode 2, syncEnables 1, pixelClockLow 1, detectPixelClock 1, cSyncHigh 1",
+         "masterClock 1, pixelClock 1, enablesAB 1, enablesCD 1"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
-        const simulator::TracedRequest request = lastOf(commit(c.model, c.settings), 35);
-        expectBytes(bytesOf(request, setupRecord), c.setup);
-        expectBytes(bytesOf(request, frontEndRecord), c.frontEnd);
+        const simulator::TracedRequest request = lastOf(commit(c.model, c.settings), kernelCommitAcquisition.id);
+        const auto setup = request.record<AcquisitionSetupRecord>(setupRecord);
+        const std::string setupText = DESCRIBE(setup.taps.isRelup, setup.canMaskSync, setup.masksSync, setup.hasTapMux,
+                                               setup.tapMux, setup.analogLinescan, setup.gatesVideo, setup.gatingMode);
+        EXPECT_EQ(setupText, c.setup);
+
+        const auto block = request.record<FrontEndBlock>(frontEndRecord);
+        const std::string frontEndText =
+            DESCRIBE(block.offsetCode, block.clampStart, block.clampStop, block.pixelClockSource, block.lockMode,
+                     block.videoChannel, block.gain, block.disableLowPass, block.whiteCode, block.blackCode,
+                     block.syncDetectLevel, block.inputCSync, block.is60Hz, block.isColorVideo, block.lockDetectTime,
+                     block.lineValidOnEnableA, block.frameValidEnable, block.writeEnableMode, block.syncEnables,
+                     block.enablePolarities, block.pixelClockLow, block.detectPixelClock, block.cSyncHigh);
+        EXPECT_EQ(frontEndText, c.frontEnd);
+
+        const auto& analog = block.analog;
+        const auto& digital = block.differential;
+        const std::string signals =
+            c.model == hesk || c.model == jalvo
+                ? DESCRIBE(digital.masterClock, digital.pixelClock, digital.enablesAB, digital.enablesCD, digital.data)
+                : DESCRIBE(analog.syncOut, analog.syncOutDifferential, analog.syncsDifferential, analog.padding);
+        EXPECT_EQ(signals, c.signals);
     }
 }
 
@@ -295,7 +342,7 @@ TEST_F(SecondGenUnits, ComputeTheirChromaFilter)
                                    {IMG_ATTR_CHANNEL, 1u},
                                    {IMG_ATTR_SAMPLES_PER_LINE_REF, samples},
                                    {IMG_ATTR_SAMPLES_PER_LINE, samples}};
-        return lastOf(commit(board, settings), 35).record<ChromaFilter>(filterRecord);
+        return lastOf(commit(board, settings), kernelCommitAcquisition.id).record<ChromaFilter>(filterRecord);
     };
     const auto neutral = simulator::describeModel(pudex);
     EXPECT_EQ(filter(neutral, 1, 780), (ChromaFilter{-7, 18, 1, 84}));
@@ -323,17 +370,22 @@ TEST_F(SecondGenUnits, ReportACorruptCalibrationOnlyWhenFirstOpened)
 TEST_F(SecondGenUnits, RepairAndUseTheCalibrationOfARelupE)
 {
     const auto codesIn = [](const Trace& trace) {
-        const auto references = lastOf(trace, 89).arguments;
-        return std::array{lastOf(trace, 25).arguments.at(1), lastOf(trace, 88).arguments.at(1), references.at(1),
-                          references.at(2)};
+        const auto references = lastOf(trace, kernelSetRelupReferenceRange.id).arguments;
+        return std::array{lastOf(trace, kernelSetRelupOffsetCode.id).arguments.at(1),
+                          lastOf(trace, kernelSetRelupGainCode.id).arguments.at(1), references.at(1), references.at(2)};
     };
     plugIn(relupE()); // its calibration memory is empty
-    EXPECT_EQ(idsOf(traceOf([&] { ASSERT_EQ(open(), 0); }), {7, 10, 11, 12, 13}),
-              (std::vector<u32>{7, 12, 11, 10, 13, 7, 7}));
+    EXPECT_EQ(requestsIn(traceOf([&] { ASSERT_EQ(open(), 0); }),
+                         {kernelReadBlock32.id, kernelWrite32.id, kernelWriteBlock32.id, kernelBeginRegisterWrite.id,
+                          kernelEndRegisterWrite.id}),
+              (Requests{"ReadBlock32", "BeginRegisterWrite", "WriteBlock32", "Write32", "EndRegisterWrite",
+                        "ReadBlock32", "ReadBlock32"}));
     set({small, {IMG_ATTR_WHITE_REF_VOLT, 1.0}});
     const Trace setup = traceOf([&] { EXPECT_EQ(setUpRing(), 0); });
     EXPECT_EQ(codesIn(setup), (std::array<u64, 4>{311, 295, 614, 410}));
-    expectBytes(bytesOf(lastOf(setup, 35), frontEndRecord), {{36, 0}, {44, 0}});
+    const auto frontEnd = lastOf(setup, kernelCommitAcquisition.id).record<FrontEndBlock>(frontEndRecord);
+    EXPECT_EQ(frontEnd.whiteCode, 0u);
+    EXPECT_EQ(frontEnd.syncDetectLevel, 0u);
 
     ASSERT_EQ(imgSessionStartAcquisition(id), 0);
     EXPECT_EQ(codesIn(traceOf([&] {
@@ -342,12 +394,15 @@ TEST_F(SecondGenUnits, RepairAndUseTheCalibrationOfARelupE)
               (std::array<u64, 4>{430, 295, 552, 471}));
     const Trace refused = traceOf(
         [&] { EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_BLACK_REF_VOLT, 0.39), GRABIX_ERROR_BAD_WHITE_REFERENCE); });
-    EXPECT_TRUE(idsOf(refused, {25, 88, 89}).empty());
+    EXPECT_TRUE(
+        requestsIn(refused, {kernelSetRelupOffsetCode.id, kernelSetRelupGainCode.id, kernelSetRelupReferenceRange.id})
+            .empty());
 
     plugIn(relupE());
     simulator::failRequest(kernelWriteBlock32.id, GRABIX_ERROR_OPERATING_SYSTEM);
-    EXPECT_EQ(idsOf(traceOf([&] { EXPECT_EQ(open(), GRABIX_ERROR_OPERATING_SYSTEM); }), {12, 13}),
-              (std::vector<u32>{12, 13}));
+    EXPECT_EQ(requestsIn(traceOf([&] { EXPECT_EQ(open(), GRABIX_ERROR_OPERATING_SYSTEM); }),
+                         {kernelBeginRegisterWrite.id, kernelEndRegisterWrite.id}),
+              (Requests{"BeginRegisterWrite", "EndRegisterWrite"}));
 }
 
 TEST_F(SecondGenUnits, RejectNegativeLevelsOnAnOlderRelup)
@@ -394,7 +449,9 @@ TEST_F(SecondGenUnits, WaitForThePixelClockBeforeTheyStart)
 TEST_F(SecondGenUnits, KeepAContinuousPatternRunningUntilTheCameraIsUninitialized)
 {
     const auto stopAndIdleLines = [&](u32 state) {
-        return idsOf(traceOf([&] { EXPECT_EQ(grabixuChangeExecutionState(id, state), 0); }), {69}).size();
+        return requestsIn(traceOf([&] { EXPECT_EQ(grabixuChangeExecutionState(id, state), 0); }),
+                          {kernelLoadPGWaveform.id})
+            .size();
     };
     for (const u32 continuous : {0u, 1u}) {
         commit(pudex, {{IMG_ATTR_CONTINUOUS_PG, continuous}});
@@ -422,12 +479,15 @@ TEST_F(SecondGenUnits, SetTheirClockGenerator)
     open(jalvo);
     for (const auto& c : fs6377) {
         const Trace trace = setClock(c.megahertz);
-        ASSERT_EQ(idsOf(trace, {70, 71}), (std::vector<u32>{71, 70}));
-        EXPECT_EQ(lastOf(trace, 71).arguments[1], c.postDivider);
-        expectBytes(bytesOf(lastOf(trace, 70)), c.registers);
+        ASSERT_EQ(requestsIn(trace, {kernelWriteClockGeneratorRegisters.id, kernelSetClockPostDivider.id}),
+                  (Requests{"SetClockPostDivider", "WriteClockGeneratorRegisters"}));
+        EXPECT_EQ(lastOf(trace, kernelSetClockPostDivider.id).arguments[1], c.postDivider);
+        expectBytes(bytesOf(lastOf(trace, kernelWriteClockGeneratorRegisters.id)), c.registers);
     }
     for (const double megahertz : {0.015, 50.1, -1.0, double(NAN)})
-        EXPECT_TRUE(idsOf(setClock(megahertz, GRABIX_ERROR_BAD_CLOCK_FREQUENCY), {70, 71}).empty());
+        EXPECT_TRUE(requestsIn(setClock(megahertz, GRABIX_ERROR_BAD_CLOCK_FREQUENCY),
+                               {kernelWriteClockGeneratorRegisters.id, kernelSetClockPostDivider.id})
+                        .empty());
 
     const struct {
         double megahertz;
@@ -438,7 +498,7 @@ TEST_F(SecondGenUnits, SetTheirClockGenerator)
         const u64 word = c.flags | (c.output - 1) << 15 | c.reference << 23 | c.feedback << 33;
         Bytes bits;
         for (u32 i = 0; i < 47; ++i) bits.push_back(word >> i & 1);
-        EXPECT_EQ(bytesOf(lastOf(setClock(c.megahertz), 70)), bits) << c.megahertz;
+        EXPECT_EQ(bytesOf(lastOf(setClock(c.megahertz), kernelWriteClockGeneratorRegisters.id)), bits) << c.megahertz;
     }
     setClock(0.4, GRABIX_ERROR_BAD_CLOCK_FREQUENCY);
 
@@ -461,7 +521,7 @@ TEST_F(SecondGenUnits, PollTwoLinesOfASomavWithoutBlockingOtherThreads)
         return imgSessionWaitSignal2(id, GRABIX_SIGNAL_EXTERNAL, line, polarity, milliseconds);
     };
     const auto countPolls = [](std::chrono::milliseconds time) {
-        return idsOf(traceOf([time] { std::this_thread::sleep_for(time); }), {kernelGetTriggerState.id}).size();
+        return requestsIn(traceOf([time] { std::this_thread::sleep_for(time); }), {kernelGetTriggerState.id}).size();
     };
     // Waits until the library has read the lines twice more. Then the pending wait knows their present levels.
     const auto awaitPolls = [&] {

@@ -3,11 +3,10 @@
 #include <cmath>
 #include <functional>
 
+#include "tests/support/requests.h"
 #include "tests/support/smart_camera_test.h"
 
 namespace {
-
-constexpr u32 commitRequest = 35, triggerRequest = 112, sensorRequest = 143;
 
 class SmartCamera : public SmartCameraTest {
 protected:
@@ -35,8 +34,14 @@ protected:
     {
         simulator::startTrace();
         set(attribute, current);
-        const auto sent = takeRequest(sensorRequest);
+        const auto sent = takeRequest(kernelWriteSensorSettings.id);
         return sent ? std::optional(sent->record<SorvikSensorSettings>().lightingCode) : std::nullopt;
+    }
+
+    // Stops recording requests, and returns the settings in the latest setup.
+    static FrontEndBlock takeFrontEnd()
+    {
+        return takeRequest(kernelCommitAcquisition.id).value().record<FrontEndBlock>(4);
     }
 
     // Returns a pixel from the middle of the fifth gray step, which has the level 68 in the camera's picture.
@@ -93,9 +98,15 @@ TEST_F(SmartCamera, CommitsTheSettingsOfItsSensorAndLight)
     set(IMG_ATTR_FRAME_RATE, 30.0);
     simulator::startTrace();
     ASSERT_EQ(imgGrabSetup(session, 0), 0);
-    const auto words = takeRequest(commitRequest).value().record<std::array<u32, 58>>(4);
-    EXPECT_EQ(std::vector(words.begin() + 176 / 4, words.end()),
-              (std::vector<u32>{1, 2, 300, 17, 0, 321, 2, 48, 64, 2, 1, 1666667, 12, 0}));
+    const FrontEndBlock block = takeFrontEnd();
+    const SorvikSensorSettings& sensor = block.sensor;
+    const std::string settings =
+        DESCRIBE(sensor.flags, sensor.partialScan, sensor.gain, sensor.brightness, sensor.binning, sensor.exposureSteps,
+                 sensor.lightingMode, sensor.lightingCode, sensor.rampUpSteps, sensor.externalStrobe5V,
+                 sensor.externalStrobe24V, sensor.framePeriod, sensor.lightMilliseconds, block.reserved228);
+    EXPECT_EQ(settings,
+              "flags 1, partialScan 2, gain 300, brightness 17, exposureSteps 321, lightingMode 2, lightingCode 48, "
+              "rampUpSteps 64, externalStrobe5V 2, externalStrobe24V 1, framePeriod 1666667, lightMilliseconds 12");
 }
 
 TEST_F(SmartCamera, AppliesItsSettingsEvenWhileAcquiring)
@@ -179,8 +190,8 @@ TEST_F(SmartCamera, ReducesTheStrobeCurrentAtHigherFrameRates)
     const auto codeAfter = [&](u32 attribute, auto value) {
         simulator::startTrace();
         set(attribute, value);
-        const auto sent = takeRequest(sensorRequest).value().record<SorvikSensorSettings>();
-        EXPECT_EQ(sent.flags, 0x90u);
+        const auto sent = takeRequest(kernelWriteSensorSettings.id).value().record<SorvikSensorSettings>();
+        EXPECT_EQ(sent.flags, SorvikSensorSettings::hasLightingCode | SorvikSensorSettings::hasFramePeriod);
         return sent.lightingCode;
     };
     EXPECT_EQ(codeAfter(IMG_ATTR_FRAME_RATE, 30.0), 28u); // code 29 is nearer, but exceeds the limit of 30
@@ -198,7 +209,7 @@ TEST_F(SmartCamera, ReducesTheStrobeCurrentAtHigherFrameRates)
     EXPECT_EQ(write(IMG_ATTR_FRAME_RATE, 30.0), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
     EXPECT_EQ(write(IMG_ATTR_FIXED_FRAME_RATE_MODE, 0u), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
     EXPECT_EQ(write(IMG_ATTR_SENSOR_EXPOSURE, 20.0), GRABIX_ERROR_LIGHTING_CURRENT_LIMIT);
-    EXPECT_FALSE(takeRequest(sensorRequest));
+    EXPECT_FALSE(takeRequest(kernelWriteSensorSettings.id));
 }
 
 TEST_F(SmartCamera, LimitsTheStrobeCurrentByTheCommittedRampUpDelay)
@@ -212,7 +223,7 @@ TEST_F(SmartCamera, LimitsTheStrobeCurrentByTheCommittedRampUpDelay)
     const auto committedCode = [&] {
         simulator::startTrace();
         EXPECT_EQ(imgGrabSetup(session, 0), 0);
-        return takeRequest(commitRequest).value().record<std::array<u32, 58>>(4)[204 / 4];
+        return takeFrontEnd().sensor.lightingCode;
     };
     EXPECT_EQ(committedCode(), 0u); // even code 1 stands for more than 0.6
 
@@ -315,20 +326,17 @@ TEST_F(SmartCamera, AcceptsOnlyTriggersThatStartEachImage)
     for (const u32 action : {GRABIX_TRIGGER_START, GRABIX_TRIGGER_BUFFER_LIST, GRABIX_TRIGGER_END})
         EXPECT_EQ(configure(action), GRABIX_ERROR_BAD_TRIGGER_ACTION);
 
-    const auto wiring = [] {
-        const std::vector<u64> arguments = takeRequest(triggerRequest).value().arguments;
-        return std::vector(arguments.begin() + 2, arguments.end());
-    };
+    const auto takeTrigger = [] { return describeTrigger(takeRequest(kernelConfigureTrigger.id).value()); };
     simulator::startTrace();
     ASSERT_EQ(configure(GRABIX_TRIGGER_BUFFER), 0);
-    EXPECT_EQ(wiring(), (std::vector<u64>{5, 11, 1, 7, 1, 0, 0, 0}));
+    EXPECT_EQ(takeTrigger(), "destinationKind 5, destination 11, connect 1, sourceKind 7, source 1");
     EXPECT_EQ(imgSessionWaitBuffer(session, 0, 20), GRABIX_ERROR_TIMEOUT);
     simulator::setLine(isoInputLine, 1, true);
     EXPECT_EQ(imgSessionWaitBuffer(session, 0, 10000), 0);
     simulator::startTrace();
     u32 lastBuffer;
     EXPECT_EQ(imgSessionAbort(session, &lastBuffer), 0);
-    EXPECT_EQ(wiring(), (std::vector<u64>{5, 11, 0, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(takeTrigger(), "destinationKind 5, destination 11");
 }
 
 TEST_F(SmartCamera, KeepsItsRingAfterARejectedReadoutMode)

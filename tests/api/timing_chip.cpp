@@ -1,6 +1,5 @@
 // The uses of the timing chip in the second generation: acquisition windows, triggers, patterns, and dividing the
 // encoder's steps.
-#include <bit>
 #include <future>
 
 #include <regex.h>
@@ -8,6 +7,7 @@
 
 #include "grabix/tools.h"
 #include "tests/support/lines_test.h"
+#include "tests/support/requests.h"
 #include "tests/support/wiring.h"
 
 using namespace std::chrono_literals;
@@ -17,6 +17,12 @@ namespace {
 using Settings = std::vector<std::pair<u32, u32>>;
 using Waveform = std::array<u32, 32>;
 using Trace = std::vector<simulator::TracedRequest>;
+
+// The requests to the pattern generator, with the words that describe them in these tests.
+const std::map<u32, std::string> patternRequests = {{kernelLoadPGWaveform.id, "load "},
+                                                    {kernelSetPGIdleStateMask.id, "idle "},
+                                                    {kernelEnablePatternGenerator.id, "enable "},
+                                                    {kernelSetPGLineMask.id, "others "}};
 
 // Removes the lines that match the pattern. The code doesn't use std::regex, because that causes warnings under the
 // sanitizers.
@@ -163,15 +169,14 @@ TEST_F(TimingChip, UsesTheDelayedSyncsOfAnalogBoards)
 
 TEST_F(TimingChip, CountsTheLinesOfALineScanImageOrRing)
 {
-    using Words = std::array<u32, 27>;
     prepare(mivra, {{IMG_ATTR_LINESCAN, 1}, {IMG_ATTR_ROI_HEIGHT, 400}});
     const Trace once = traceArming();
     EXPECT_EQ(without("^pin", wiringOf(once)),
               (Wiring{"counter4 loads 1 63 inputs pin20 int3 - pin23 -", "int3 from pin19", "int7 from counter4",
                       "int6 from pin38", "counter1 loads 2 400 inputs pin32 int3 int6 int7 -", "counter4 armed",
                       "counter1 armed"}));
-    EXPECT_EQ(std::bit_cast<Words>(counterRecord(once, 1)),
-              (Words{1, 0, 1, 1, 1, 1, 1, 0, 2, 400, 1, 3, 3, 3, 0, 32, 3, 6, 7, 0, 1, 0, 2, 0, 2, 0x100, 0}));
+    EXPECT_EQ(describeOtherSettings(counterRecord(once, 1)),
+              "gatePolarity 1, outputPolarity 1, word3 1, word5 1, word6 1, word10 1, word12 2, word14 2, word15 1");
     EXPECT_EQ(first(once, kernelCommitAcquisition.id).record<AcquisitionSetupRecord>(2).frameCounter, 1u);
 
     // For a ring, the frame window stays open. Its counter is set up again whenever the unit is armed, so that the
@@ -242,9 +247,14 @@ TEST_F(TimingChip, ReservesTriggerLinesDuringTheSetup)
     const Trace trace = traceArming();
     EXPECT_EQ(synlinkLinesInUse(), 1u);
     EXPECT_EQ(only("^(line|feed|ext)", wiringOf(trace)), (Wiring{"line3 low off", "feed0 off", "ext0 from synlink6"}));
-    using Records = std::array<u32, 18>;
-    EXPECT_EQ(first(trace, kernelCommitAcquisition.id).record<Records>(3),
-              (Records{0, 3, 0, 0, 0, 1, 0, 0, 2, 1, 0, 1, 0, 0, 3, 0, 0, 2}));
+    std::vector<std::string> triggers;
+    using Records = std::array<AcquisitionTriggerRecord, 2>;
+    for (const auto& trigger : first(trace, kernelCommitAcquisition.id).record<Records>(3))
+        triggers.push_back(DESCRIBE(trigger.lineType, trigger.line, trigger.polarity, trigger.reserved12,
+                                    trigger.action, trigger.postTriggerBuffers, trigger.delayTicks,
+                                    trigger.delayClock));
+    EXPECT_EQ(triggers, (std::vector<std::string>{"line 3, action 1, delayClock 2",
+                                                  "lineType 1, polarity 1, action 3, delayClock 2"}));
 
     simulator::failRequest(kernelOzuExtTrigResource.id, GRABIX_ERROR_BOARD_HEALTH);
     EXPECT_EQ(walkTo(GRABIX_STATE_CAMERA_INITIALIZED), GRABIX_ERROR_BOARD_HEALTH);
@@ -327,12 +337,10 @@ TEST_F(TimingChip, KeepsControlLinesInTheirIdleStateBetweenPatterns)
 {
     const auto stepsOf = [](const Trace& trace) {
         Wiring steps;
-        for (const simulator::TracedRequest& request : trace) {
-            const std::map<u32, std::string> names = {
-                {69, "load "}, {133, "idle "}, {134, "enable "}, {135, "others "}};
-            steps.push_back(names.contains(request.id) ? names.at(request.id) + std::to_string(request.arguments[1])
-                                                       : describeWiring(request));
-        }
+        for (const simulator::TracedRequest& request : trace)
+            steps.push_back(patternRequests.contains(request.id)
+                                ? patternRequests.at(request.id) + std::to_string(request.arguments[1])
+                                : describeWiring(request));
         return only("^(load|idle|enable|others|pin[012] |counter0)", steps);
     };
     constexpr u32 high = 2, low = 3;
@@ -342,8 +350,9 @@ TEST_F(TimingChip, KeepsControlLinesInTheirIdleStateBetweenPatterns)
     const Trace trace = traceArming();
     EXPECT_EQ(stepsOf(trace), (Wiring{counter, "load 2", "pin0 off", "pin0 mode 2", "pin1 off", "pin1 mode 2",
                                       "pin2 off", "pin2 mode 2", "enable 1", "counter0 armed"}));
-    using Entries = std::array<u32, 4>;
-    EXPECT_EQ(first(trace, kernelLoadPGWaveform.id).record<Entries>(), (Entries{3, 90, 1, 70}));
+    const auto [start, end] = first(trace, kernelLoadPGWaveform.id).record<std::array<PGWaveformEntry, 2>>();
+    const std::string waveform = DESCRIBE(start.lineMask, start.ticks, end.lineMask, end.ticks);
+    EXPECT_EQ(waveform, "lineMask 3, ticks 90, lineMask 1, ticks 70");
     EXPECT_EQ(stepsOf(traceTo(GRABIX_STATE_OPEN)), (Wiring{"enable 0", "pin0 off", "pin0 off", "pin1 off", "pin1 off",
                                                            "pin2 off", "pin2 off", "load 255", "counter0 off"}));
 
@@ -401,9 +410,11 @@ TEST_F(TimingChip, CanLetTheCaptureFollowThePattern)
     const Trace trace = traceArming();
     EXPECT_EQ(only("^(counter[023] loads|slot)", wiringOf(trace)),
               (Wiring{"counter0 loads 1 10 inputs pin36 level3 - pin23 -", "slot6 from pin36"}));
-    const auto setup = first(trace, kernelCommitAcquisition.id).record<AcquisitionSetupRecord>(2);
-    using Words = std::array<u32, 4>;
-    EXPECT_EQ(std::bit_cast<Words>(setup.patternCapture), (Words{0x101, 6, 0, 1}));
+    const PGCaptureRecord capture =
+        first(trace, kernelCommitAcquisition.id).record<AcquisitionSetupRecord>(2).patternCapture;
+    const std::string settings = DESCRIBE(capture.follows, capture.hasInternalGate, capture.padding, capture.eventSlot,
+                                          capture.counter, capture.secondRange);
+    EXPECT_EQ(settings, "follows 1, hasInternalGate 1, eventSlot 6, secondRange 1");
 }
 
 TEST_F(TimingChip, RejectsPatternsThatItCannotProduce)
@@ -509,10 +520,9 @@ TEST_F(TimingChip, ReleasesAllPartsWhenAnyRequestFails)
     for (const simulator::TracedRequest& request : undisturbed) {
         const u32 nth = ++seen[request.id];
         const std::string step = describeWiring(request);
-        const bool isOfPatterns = request.id == kernelLoadPGWaveform.id || (request.id >= 133 && request.id <= 135);
         // A pin is released before it gets another mode. If releasing it fails, no error is reported.
-        if ((step.empty() && !isOfPatterns) || !only("^pin[0-7] off", {step}).empty()) continue;
-        SCOPED_TRACE(testing::Message() << "request " << request.id << ", number " << nth << ": " << step);
+        if ((step.empty() && !patternRequests.contains(request.id)) || !only("^pin[0-7] off", {step}).empty()) continue;
+        SCOPED_TRACE(testing::Message() << nameOf(request.id) << ", number " << nth << ": " << step);
 
         for (const bool triesAgain : {false, true}) {
             prepareAll();

@@ -6,6 +6,7 @@
 
 #include "protocol/requests.h"
 #include "simulator/control.h"
+#include "tests/support/members.h"
 
 using Requests = std::vector<std::string>;
 
@@ -35,4 +36,13 @@ Requests namesOf(const std::vector<Request>& requests)
     Requests names;
     for (const Request& request : requests) names.push_back(nameOf(request));
     return names;
+}
+
+// Describes a kernelConfigureTrigger by its arguments, without the board's handle and the channel.
+inline std::string describeTrigger(const simulator::TracedRequest& request)
+{
+    std::array<u64, 8> arguments{};
+    std::copy(request.arguments.begin() + 2, request.arguments.end(), arguments.begin());
+    const auto [destinationKind, destination, connect, sourceKind, source, invert, isDrive, driveHandle] = arguments;
+    return DESCRIBE(destinationKind, destination, connect, sourceKind, source, invert, isDrive, driveHandle);
 }

@@ -11,13 +11,31 @@
 
 #include "protocol/requests.h"
 #include "simulator/control.h"
+#include "tests/support/members.h"
 
 using Wiring = std::vector<std::string>;
 
 inline std::ostream& operator<<(std::ostream& out, const OzuSignal& signal)
 {
     constexpr const char* kinds[] = {"", "pin", "synlink", "int", "", "ext", "counter", "timebase", "level"};
-    return signal.kind == OzuSignal::none ? out << "-" : out << kinds[signal.kind] << signal.value;
+    return signal.kind == OzuSignal::none && signal.value == 0 ? out << "-" : out << kinds[signal.kind] << signal.value;
+}
+
+inline std::string describeCounter(const OzuCounterRecord& record)
+{
+    std::ostringstream out;
+    out << "counter" << record.counter << " loads " << record.loadA << ' ' << record.loadB << " inputs";
+    for (u32 input = 0; input < ozuCounterInputs; ++input) out << ' ' << record.input(OzuCounterInput(input));
+    return out.str();
+}
+
+// Returns the settings of a counter that describeCounter() leaves out, with the names of the members.
+inline std::string describeOtherSettings(const OzuCounterRecord& record)
+{
+    return DESCRIBE(record.sourcePolarity, record.gatePolarity, record.outputPolarity, record.mode, record.word3,
+                    record.word5, record.word6, record.word10, record.word11, record.padding85, record.word12,
+                    record.word13, record.padding93, record.word14, record.release, record.word15, record.padding102,
+                    record.word16);
 }
 
 // Returns an empty text if the request wires nothing.
@@ -30,10 +48,8 @@ inline std::string describeWiring(const simulator::TracedRequest& request)
     switch (request.id) {
     case kernelOzuCounterResource.id: {
         const auto record = request.record<OzuCounterRecord>();
-        out << "counter" << record.counter;
-        if (record.release) return out.str() + " off";
-        out << " loads " << record.loadA << ' ' << record.loadB << " inputs";
-        for (u32 input = 0; input < ozuCounterInputs; ++input) out << ' ' << record.input(OzuCounterInput(input));
+        if (!record.release) return describeCounter(record);
+        out << "counter" << record.counter << " off";
         break;
     }
     case kernelStartOzuCounter.id: out << "counter" << request.record<OzuCounterRecord>().counter << " armed"; break;

@@ -140,9 +140,9 @@ TEST_F(Routing, ReservesResourcesByKindAndReleasesThemInReverse)
     const std::vector<simulator::TracedRequest> trace = simulator::takeTrace();
     EXPECT_EQ(wiringOf(trace), (Wiring{"counter3 loads 9 19 inputs pin24 - - timebase3 -", "ext6 off", "pin24 mode 1",
                                        "synlink6 from ext6", "line1 from counter3", "slot5 from pin24"}));
-    using Words = std::array<u32, 27>;
-    EXPECT_EQ(trace.at(0).record<Words>(),
-              (Words{3, 0, 1, 0, 1, 1, 1, 2, 9, 19, 1, 0, 0, 7, 0, 24, 0, 0, 3, 0, 0, 1, 1, 0, 2, 0x100, 9}));
+    EXPECT_EQ(describeOtherSettings(trace.at(0).record<OzuCounterRecord>()),
+              "gatePolarity 1, outputPolarity 1, mode 2, word5 1, word6 1, word11 1, word12 1, word14 2, word15 1, "
+              "word16 9");
 
     // All parts are released, even if releasing one of them fails.
     simulator::startTrace();
