@@ -219,6 +219,19 @@ TEST_F(InterfaceFiles, AreLoadedAtTheResetOfTheirOwnPortEvenAfterErrors)
     }
 }
 
+TEST_F(InterfaceFiles, AreLoadedAtAResetEvenIfTheContinuousPatternCantBeStopped)
+{
+    startWith({somav});
+    const u32 id = open("img0");
+    ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_OPEN), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_CONTINUOUS_PG, 1u), 0);
+    EXPECT_EQ(imgSetAttribute2(id, IMG_ATTR_FRAMEWAIT_MSEC, 4321u), 0);
+    ASSERT_EQ(grabixuChangeExecutionState(id, GRABIX_STATE_CAMERA_INITIALIZED), 0);
+    simulator::failRequest(kernelEnablePatternGenerator.id, GRABIX_ERROR_OPERATING_SYSTEM);
+    EXPECT_EQ(imgInterfaceReset(id), GRABIX_ERROR_OPERATING_SYSTEM);
+    EXPECT_EQ(get(id, IMG_ATTR_FRAMEWAIT_MSEC), 100u);
+}
+
 TEST_F(InterfaceFiles, KeepTheEncoderAndTheLightLimitsWhenAResetFindsNoCameraFile)
 {
     constexpr u32 smartCamera = 0x6142;
@@ -781,6 +794,14 @@ TEST_F(Deployment, KeepsAnActiveFileThatBelongsToItsBoard)
     grabixuDeployInterfaceFiles();
     EXPECT_EQ(activeFile(0), "mine.qif");
     EXPECT_EQ(activeFile(1), "img1.qif");
+}
+
+TEST_F(Deployment, KeepsAnActiveFileThatIsAPipeNow)
+{
+    fs::remove(folder / "img0.qif");
+    ASSERT_EQ(mkfifo((folder / "img0.qif").c_str(), 0600), 0);
+    grabixuDeployInterfaceFiles();
+    EXPECT_EQ(activeFile(0), "img0.qif");
 }
 
 TEST_F(Deployment, RestoresMissingDefaultCameraFilesIgnoringCase)

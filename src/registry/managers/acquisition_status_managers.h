@@ -83,7 +83,7 @@ private:
 // ---- Memory -------------------------------------------------------------------------------------------------------
 
 // The size of the board's own memory, which is read from the hardware when the unit opens.
-struct OnboardMemorySize : StoredUnlessRunning<u32> {
+struct OnboardMemorySize : StoredUnlessArmed<u32> {
     void attach(GrabixAcqUnit& unit)
     {
         Status own;

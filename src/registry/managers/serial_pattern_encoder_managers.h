@@ -39,7 +39,7 @@ struct ValidCameraControlSource {
 
 // ---- Pattern generator --------------------------------------------------------------------------------------------
 
-struct PGWaveform : StoredUnlessRunning<WaveformVector> {};
+struct PGWaveform : StoredUnlessArmed<WaveformVector> {};
 
 struct ValidPGMode {
     using Owner = AttributeOwner;

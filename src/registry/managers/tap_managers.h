@@ -14,7 +14,7 @@ struct NumTaps : UnitManager<u32> {
 
 // The layout of the unit's taps. If a write fails, the unit keeps its old layout, but it can't acquire until a valid
 // layout is written.
-struct TapDemystifyType : StoredUnlessRunning<u32> {
+struct TapDemystifyType : StoredUnlessArmed<u32> {
     Status layoutStatus; // the result of the latest write
 
     explicit TapDemystifyType(u32 layout) { value = layout; }

@@ -22,7 +22,7 @@ struct Channel : UnitManager<u32> {
 // For each data line of the camera, the bit of a pixel that it carries. By default, this is the bit with the number of
 // the line. Lines can be exchanged only within groups of `groupSize` lines.
 template <u32 groupSize>
-struct LineMap : StoredUnlessRunning<LinesVector> {
+struct LineMap : StoredUnlessArmed<LinesVector> {
     LineMap()
     {
         for (u32 line = 0; line < value.size(); ++line) value[line] = line;
