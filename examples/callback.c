@@ -12,7 +12,7 @@ static void process(const void* image)
 }
 
 static uint32_t next; /* the number of the next image, beginning with 0 */
-static sem_t ended;
+static sem_t ended;   /* initialize it with sem_init(&ended, 0, 0) */
 static uint32_t onImage(uint32_t session, int32_t status, uint32_t type, uint32_t signal, void* userData)
 {
     uint32_t last, number;

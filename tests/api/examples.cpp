@@ -82,6 +82,7 @@ TEST_F(Examples, ReportTheirResultOrTheirUsage)
         {"picture", 0, "", "picture.png"},
         {"acquire", 0, "Processed 100 images"},
         {"callback", 0, "Processed [1-9]* images"},
+        {"settings", 0, "Changed: 160 x 120 pixels, 1000 ms*Restored: 320 x 240 pixels, 5000 ms"},
         {"bayer", 0, "", "color.png"},
         {"other_boards", 0, "Lost 2 frames"},
     };
