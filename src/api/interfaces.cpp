@@ -55,12 +55,13 @@ InterfaceName parseInterfaceName(const char* text)
         parsed.port = readNumber(&name[separator + 2], 10);
         name.erase(separator);
     }
-    // Compatibility: a name that contains the extension anywhere doesn't get another one.
-    if (parsed.open)
+    if (parsed.open) {
         parsed.number = readNumber(name.c_str(), 16);
-    else
-        parsed.interfaceFile =
-            name.find(interfaceFileExtension) == std::string::npos ? name.append(interfaceFileExtension) : name;
+        return parsed;
+    }
+    // Compatibility: a name that contains the extension anywhere doesn't get another one.
+    parsed.interfaceFile =
+        name.find(interfaceFileExtension) == std::string::npos ? name.append(interfaceFileExtension) : name;
     return parsed;
 }
 
