@@ -483,7 +483,7 @@ TEST_F(Acquisition, FreesOnlyItsOwnBuffersAndOnlyOnce)
     EXPECT_TRUE(isFreed(foreign.data()));
 }
 
-TEST_F(Acquisition, KeepsTheBuffersOfARingThatCouldNotBeInitializedAgain)
+TEST_F(Acquisition, KeepsTheBuffersOfARingWhoseCameraCouldNotBeInitializedAgain)
 {
     char* text = nullptr;
     void* ring[2] = {};
